@@ -106,7 +106,7 @@ engine::OrderedMap<ElementType, int> CountElements(const BattleTableEntry& battl
 }
 
 // Returns up to `most` kinds of stones, those of the enemies' elements, with the most common element first. They aren't
-// drawn, so it is certain that they drop.
+// drawn at random, so a preview can name them.
 std::vector<unsigned> StonesOfEnemies(const BattleTableEntry& battle, size_t most) {
     std::vector<unsigned> stones;
     auto elements = CountElements(battle);

@@ -120,7 +120,8 @@ protected:
     bool HoldsFor(const BattleTableEntry& battle) const override;
 };
 
-// Compares the rating of the player's team with the range that the battle is made for. Holds if the result is Level.
+// Compares the rating of the player's team with the range that the battle is made for. Holds if the result is Level,
+// which is never WithinLower.
 class BattleRatingLevelRollableConditonal : public BattleConditional {
 public:
     BattleRatingLevel Level{};
@@ -177,7 +178,7 @@ protected:
 
 using PlayerConditional = RollableConditionalExternalData<UserData>;
 
-// Holds if the player has won this battle of the story.
+// Holds if the player has won this battle of the main path at this difficulty.
 class BattleCompleteRollableConditional final : public PlayerConditional {
 public:
     int Node = 0;

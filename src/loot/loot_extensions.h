@@ -10,13 +10,13 @@
 
 namespace game::ExtensionMethods {
 
-// Returns how likely each item is in one draw from the table, including items of tables inside it. `itemType`: only
-// items of this ZXRollType; -1: all.
+// Returns how likely each item is in one draw from the table, including items of tables inside it, which can be listed
+// several times. `itemType`: only items of this ZXRollType; -1: all.
 std::vector<RollTableItemChanceData> GetDropChancesFromTable(const RollTableBase& rollTable, float runningWeight = 1,
                                                              int itemType = -1);
 
-// Turns rolled objects into rewards, and leaves out objects that aren't any. The last object that names a chest sets
-// `chestPrefabName`.
+// Turns rolled objects into rewards, and leaves out objects that aren't any. Sets `chestPrefabName` to the last chest
+// that an object names, or to an empty text.
 std::vector<RewardData> ToRewards(const Rollables& rollables, std::string& chestPrefabName,
                                   RewardSourceType rewardSource, const std::string& rewardSourceData = "");
 

@@ -148,8 +148,8 @@ public:
     DESCRIBE(RandomByRarityMonsterTokenRollableObject, base(RollableObjectBase), fields(Quantity, Rarity))
 };
 
-// The seed for tokens of a creature of a certain rarity. The same seed always gives the same species, so that the
-// notice board can offer it all day.
+// The seed for tokens of a creature of a certain rarity. The same seed always gives the same species, so that a notice
+// on the notice board keeps its reward.
 struct SeededRarityData final : IRollableValueData {
     int Seed = 0;
     DESCRIBE(SeededRarityData, fields(Seed))

@@ -77,8 +77,9 @@ public:
     explicit RollTableObjectBase(const RollTableObjectBaseData& data);
     virtual ~RollTableObjectBase() = default;
 
-    engine::Event<RollTableObjectBase&> PreResultEvaluationEvent;          // before a roll
-    engine::Event<RollTableObjectBase&> PostResultEvaluationSuccessEvent;  // after a roll that has returned this entry
+    // Raised before a roll, and after a roll that has returned this entry (but not with `dropAll`).
+    engine::Event<RollTableObjectBase&> PreResultEvaluationEvent;
+    engine::Event<RollTableObjectBase&> PostResultEvaluationSuccessEvent;
 
     std::string ParentTableID, ObjectID;
     float DropWeight = 0, StartingDropWeight = 0;
@@ -152,9 +153,9 @@ public:
     // The entry of another table that stands for this table. If there are several, it is the one that was created last.
     const RollTableReferenceObject* TableReferenceObject = nullptr;
 
-    // Returns all entries that always drop, and then draws others until there are `rollCount`. Entries for other tables
-    // are replaced by rolls of these tables. Without `rng`, the shared random generator is used. `dropAll`: returns
-    // everything that can drop.
+    // Returns all entries that always drop, and then draws others until there are `rollCount`, if possible. Entries for
+    // other tables are replaced by rolls of these tables. Without `rng`, the shared random generator is used.
+    // `dropAll`: returns everything that can drop.
     virtual Objects Roll(int rollCount, engine::Random* rng = nullptr, bool dropAll = false);
     Entry RollOnce(engine::Random* rng = nullptr);  // null if nothing drops
 
@@ -177,7 +178,9 @@ public:
         return found;
     }
 
-    // ---- Changes for the next roll only: afterwards, they and their handlers are removed ----
+    // ---- Changes for the next roll ----
+    // Each table removes its own changes and handlers after a roll, except after one with `dropAll` or with nothing to
+    // draw from. Call ResetObjects() then.
 
     struct RollTableEventArgs {
         Objects TableObjects;  // the entries that can be drawn

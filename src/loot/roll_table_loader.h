@@ -36,7 +36,7 @@ protected:
 
     virtual Entries ParseEntries(std::string_view json, std::string_view source) const = 0;
     void CreateRollTables(const Entries& entries);
-    // Adds the entry to its table. Returns false if that isn't possible.
+    // Adds the entry to its table, or skips it if it stands for an unknown table. Returns false for other faults.
     virtual bool CreateObject(const RollTableObjectBaseData& data);
 
     bool CreateGameObject(const RollTableObjectBaseData& data);  // for the types of ZXRollType
@@ -79,7 +79,7 @@ public:
 
     engine::TaskHandle WaitOnPrioritiseDataPage(const std::string& pageName);  // by PageName
     void PrioritiseDataPage(const std::string& filename);                      // by Filename; doesn't wait
-    const ManifestFileHashInfo* GetManifstInfoForPID(int pid) const;           // null if no page has it
+    const ManifestFileHashInfo* GetManifstInfoForPID(int pid) const;           // null if no page lists it
 
 protected:
     engine::Routine Load() override;

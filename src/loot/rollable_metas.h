@@ -13,7 +13,7 @@ public:
     DESCRIBE(PercentageChanceMeta, base(RollableMetaDataBase), fields(Rarity))
 };
 
-// The object's price in the daily shop.
+// A price of the object in the daily shop. Offer in data/rules/shop_utilities.cpp says when the second one applies.
 class DailyStoreItemRollableMetaData final : public RollableMetaDataBase {
 public:
     int CostType = 0;  // a ZXObjectType
@@ -21,13 +21,13 @@ public:
     DESCRIBE(DailyStoreItemRollableMetaData, base(RollableMetaDataBase), fields(CostType, CostValue))
 };
 
-// If the object is drawn, the battle's chest is a lucky one.
+// If the object is drawn, the battle's chest is a lucky one. Has no effect in tables for the first win.
 class LuckyChestRollableMetaData final : public RollableMetaDataBase {
     DESCRIBE(LuckyChestRollableMetaData, base(RollableMetaDataBase))
 };
 
-// Says why the object can drop only today, or only at this battle. The card of the object, or of its chest, shows the
-// text in its tooltip.
+// Says why the object can drop now, although it often can't: because of the day or the enemies, for example. The card
+// of the object, or of its chest, shows the text in its tooltip.
 class ReasonRollableMetaData final : public RollableMetaDataBase {
 public:
     std::string Text;  // the id of the text

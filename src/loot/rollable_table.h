@@ -29,7 +29,7 @@ public:
     engine::Event<RollableTable&, RollableTableEventArgs&> PreRollEvent;
 
     // Returns the objects that always drop, and the results of `rollCount` draws. References to other tables are
-    // replaced by rolls of these tables; with `includeTableRollables`, the references are among the results, too.
+    // replaced by rolls of these tables; with `includeTableRollables`, this table's references are also returned.
     // Without `rng`, the shared random generator is used.
     virtual game::Rollables Roll(int rollCount, engine::Random* rng = nullptr, bool includeTableRollables = false);
     std::shared_ptr<RollableObjectBase> RollOnce(engine::Random* rng = nullptr);  // null if nothing drops

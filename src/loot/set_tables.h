@@ -1,5 +1,5 @@
 #pragma once
-// Sets are chests with creatures, currencies and items, as the market sells them.
+// Sets are chests with creatures, currencies and items, which the market can sell.
 
 #include "data/records/set_data.h"
 #include "loot/roll_table_loader.h"
@@ -13,7 +13,8 @@ public:
     // Rolls the table once. Returns an empty set if there is no such table. The same seed always gives the same result,
     // except for 0, which gives a random one.
     SetData GetSet(const std::string& rollTable, int seed, int monsterLevel) const;
-    SetData GetSetData(const ContentSetData& set, int seed, int monsterLevel) const;  // in the set's own chest
+    // The same, but in the set's own chest, if it has one.
+    SetData GetSetData(const ContentSetData& set, int seed, int monsterLevel) const;
 
     DESCRIBE(SetTables)
 

@@ -14,7 +14,7 @@
 
 namespace game {
 
-// Returns the value for a difficulty. If the list is too short, its last value applies.
+// Returns the value for a difficulty. If the list is too short, its last value applies; if it is empty, `none` does.
 template <class V>
 V ForTier(const std::vector<V>& values, int tier, V none = {}) {
     if (values.empty()) return none;
@@ -67,8 +67,10 @@ struct BattleTableEntry : BinaryTableEntry, IRollableConditionalData, IRollableV
     // ---- Costs and rewards. Lists have a value for each difficulty ----
     int SPCost = 0, SPCostSecondary = 0;
     int XP = 0;
+    // Loot tables for the first win, for later ones, and for every win. Without FirstTimeRewards, SecondaryRewards also
+    // apply to the first win.
     std::vector<std::string> FirstTimeRewards, SecondaryRewards,
-        CommonRewards;                               // loot tables: for the first win, later wins, and every win
+        CommonRewards;
     std::vector<int> MonsterTokens;                  // PIDs of the species whose tokens can be won
     std::vector<MedalQuality> MinimumMedalQualitys;  // the least medal that a win earns
     bool PreventAdDoubling = false;
@@ -113,11 +115,11 @@ struct BattleTableEntry : BinaryTableEntry, IRollableConditionalData, IRollableV
     std::vector<ConditionalSpawnTable> ConditionalSpawnTables;
     const std::string& SpawnTableOverride() const;  // replaces the spawn table of the board; may be empty
 
-    // Unused: BattleTableGroup has these.
+    // Battle files can contain these, but the game reads them from BattleTableGroup.
     std::vector<bool> ExcludedDifficulties;
     bool SingleComplete = false;
 
-    // ---- The player's choice. All code shares this object, so the choice applies everywhere ----
+    // ---- The chosen difficulty. All code shares this object, so a change applies everywhere ----
     BattleTier UserSelectedTier() const { return internalUserSelectedTier; }
     void SetUserSelectedTier(BattleTier tier);
     int UserDisplayedRating = 1;  // loot depends on this rating

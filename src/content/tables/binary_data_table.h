@@ -1,6 +1,7 @@
 #pragma once
-// Tables that are too large to be kept in memory as a whole, such as all battles. Their entries are divided into
-// groups, and each entry is a file. InitAsync() reads the list of all groups; their entries are loaded when needed.
+// Tables that can be too large to be kept in memory as a whole, such as all battles. Their entries are divided into
+// groups, and each entry is a file. InitAsync() reads the list of all groups, and the entries of those that are needed
+// at the start. Other entries are loaded on request.
 //
 //   struct TaleGroup : BinaryTableGroup { DESCRIBE(TaleGroup, base(BinaryTableGroup)) };
 //   struct TaleEntry : BinaryTableEntry { DESCRIBE(TaleEntry, base(BinaryTableEntry)) };
@@ -53,8 +54,8 @@ public:
     bool IsInitialised = false;                      // the list of groups and the groups for the start are loaded
     engine::OrderedMap<std::string, Group> Groups;   // all groups, by name
     engine::OrderedMap<std::string, Entry> Entries;  // the entries of loaded groups, by name
-    Group LoadedGroup;                               // the group that LoadGroup() loaded
-    std::vector<Group> LoadedGroups;                 // the groups that LoadGroupAdditive() added
+    Group LoadedGroup;                               // set by LoadGroup(), before its entries are loaded
+    std::vector<Group> LoadedGroups;                 // extended by LoadGroupAdditive(), before the entries are loaded
 
     // Loads the list of groups, and then the entries of the named group, or without a name of those with LoadOnStart.
     engine::TaskHandle InitAsync(std::string initialGroupName = {}) {
@@ -63,6 +64,7 @@ public:
     }
 
     // LoadGroup() replaces all loaded entries, LoadGroupAdditive() adds to them. Repeated calls return the same task.
+    // Both do nothing if the group doesn't exist.
     engine::TaskHandle LoadGroup(const std::string& groupName) {
         const Group* found = Groups.Find(groupName);
         if (!found) return {};

@@ -43,8 +43,8 @@ public:
     const NodeDataTableEntry* FirstNodeOfChapter(int chapterPID) const;
     const NodeDataTableEntry* LastNodeOfChapter(int chapterPID) const;
 
-    static int GetChapterPID(int battlePID);                 // -1 if the battle isn't on any node
-    static int GetLatestChapterPID(BattleTier battleTier);  // the chapter of the player's next battle
+    static int GetChapterPID(int battlePID);                // -1 if the battle isn't on any node
+    static int GetLatestChapterPID(BattleTier battleTier);  // of the next battle; of the last one if all are won
 
     DESCRIBE(ChaptersDataTable)
 

@@ -23,7 +23,7 @@ struct CombatModifiersDataTableEntry;
 struct CombatModifierLevelData {
     float Value = 0;
     std::string StringValue;
-    int Lifetime = 0;             // turns; -1: the whole battle
+    int Lifetime = 0;             // turns; 0 or 1: it only acts when it is added; -1: the whole battle
     int ApplicationChance = 100;  // percent
 
     DESCRIBE(CombatModifierLevelData, fields(Value, StringValue, Lifetime, ApplicationChance))
@@ -63,7 +63,7 @@ struct CombatModifierInstanceData {
 struct CombatEffectData {
     std::string EffectTypeName, EffectHandlerName, EffectCategoryName;
     std::string NameID, DescriptionID;            // text ids
-    std::string Animation, AnimationOrientation;  // present in the tables, but has no effect
+    std::string Animation, AnimationOrientation;  // Animation is only played for the player's own special
     bool IsStackable = false, ShowIcon = true;
     std::vector<CombatModifierMatchData> Matches;  // conditions for all its modifiers
     std::vector<CombatModifierInstanceData> Modifiers;
@@ -81,7 +81,7 @@ class CombatEffectsDataTable final : public MonoSingleton<CombatEffectsDataTable
 public:
     engine::OrderedMap<EffectType, CombatEffectData> CombatEffects;
     bool IsLoaded = false;
-    bool DevInitOnStart = false;  // for developers' scenes, where nothing else loads the table
+    bool DevInitOnStart = false;  // loads the table in Awake(), for scenes where nothing else does
 
     engine::TaskHandle Initialise();  // loads the table on the first call
 

@@ -1,6 +1,7 @@
 #pragma once
 // The kinds of modifiers, which change the course of a battle. Each row says when a kind acts, how several of them add
-// up, and which pictures and sounds belong to it. What a kind does is in src/combat/effects/modifier_kinds.cpp.
+// up, and which pictures and sounds belong to it. What a kind does is in src/combat/effects/modifier_kinds.cpp, or for
+// the puzzle board in src/board/cells/block_modifier.h.
 
 #include "content/tables/data_table.h"
 #include "content/types/modifier_type.h"
@@ -9,7 +10,7 @@ namespace game {
 
 struct CombatModifiersDataTableEntry : DataTableEntryBase {
     std::string TypeName, StackTypeName, PhaseName;
-    bool AllowRuntimeValueModification = false;  // large matches and cascades increase its value
+    bool AllowRuntimeValueModification = false;  // its value can be multiplied, for example after cascades
     // Names of visual effects and SoundEvents. Modifiers that last several turns use the Lifetime... fields. Without a
     // sound for negative values, they use the one for positive values.
     std::string InstantApplicationFX, InstantApplicationSoundFX, InstantApplicationSoundFXNegative;

@@ -1,6 +1,6 @@
 #pragma once
-// Tables of designed data, such as levels, chapters and boards. A table is a file of records, which are found by their
-// number, the PID. To add a table, declare a record and a class:
+// Tables of designed data, such as levels, chapters and boards. They contain records, which are found by their number,
+// the PID. To add a table, declare a record and a class:
 //
 //   struct ToolData : DataTableEntryBase {
 //       std::string Name;
@@ -54,14 +54,14 @@ public:
         return *record;
     }
 
-    // Fills the whole table at once from the content of its file, {"DataList":[...]}.
+    // Adds all records of a text like {"DataList":[...]}, and completes the table.
     void Fill(std::string_view json, std::string_view source = {}) {
         AddRecords(json, source, source);
         Finish();
     }
 
 protected:
-    virtual void OnTableLoadComplete() {}  // called just before IsLoaded becomes true
+    virtual void OnTableLoadComplete() {}  // called after the last record is added
 
     // If two records have the same PID, the first one stays.
     void AddRecords(std::string_view json, std::string_view source, std::string_view table) {
@@ -128,7 +128,7 @@ public:
     engine::TaskHandle WaitOnPrioritiseDataPage(std::string_view pageName) {
         return this->Start(WaitFor(FindByName(pageName)));
     }
-    // Waits for the page with the record. Returns null if there is no such record.
+    // Waits until LoadTableAsync() has loaded the page with the record. Returns null if there is no such record.
     engine::Task<const U*> GetValueAsync(int pid) {
         if (!this->GetValue(pid)) co_await this->Start(WaitForPageOf(pid));
         co_return this->GetValue(pid);

@@ -17,7 +17,8 @@ class MonsterInitData;
 
 // Which creatures can be given up for an upgrade: of the same species, of the same element, or any.
 DESCRIBED_ENUM(UpgradeCostType, SameMonster, SameElement, Any)
-// Mana stones of the creature's element, wild stones that work for all elements, or whichever the level requires.
+// Mana stones of the creature's element, or wild ones, which creatures of all elements use. Any: the wild ones if the
+// level costs some, otherwise those of the element.
 DESCRIBED_ENUM(LevelUpCostType, Elemental, Wild, Any)
 
 struct MaximumBoostData {
@@ -37,7 +38,7 @@ struct MonsterRarityData {
     AbilityCalculationData AbiilityData;
     // The two parts of a creature's rating at each grade: a constant one, and one that grows with its level.
     engine::OrderedMap<MonsterGrade, int> BaseValues, TotalValues;
-    engine::OrderedMap<MonsterGrade, int> SkinLookup;  // index of the look at each grade
+    engine::OrderedMap<MonsterGrade, int> SkinLookup;  // by grade: the number of the look, plus the species' BaseGrade
     DESCRIBE(MonsterRarityData, fields(MaxTotalRuneSlots, MinGrade, MaxGrade, LogOffest, AbiilityData, BaseValues,
                                        TotalValues, SkinLookup))
 };
@@ -75,7 +76,7 @@ struct MonsterLevelUPCostData {
 };
 
 struct AutoUpgradeMonsterID {
-    ContentRarity Rarity{};  // All: any rarity
+    ContentRarity Rarity{};  // All: any; for creatures that are given up, any up to the target's
     MonsterGrade Grade{};
     DESCRIBE(AutoUpgradeMonsterID, fields(Rarity, Grade))
 };
@@ -148,7 +149,8 @@ public:
                                            LevelUpCostType targetType) const;
     bool IsWildManastoneLevel(int level, ContentRarity rarity) const;
     int GetSpecialAttackLevel(int level, ContentRarity rarity) const;
-    // Returns the level of the special's effects in battles: it rises with grades, and levels paid in wild stones.
+    // Returns the level of the special's effects in battles: it rises with each grade, and each level that costs wild
+    // stones.
     int GetSpecialStrength(const MonsterData& monster) const;
     int GetUpgradeSCCost(ContentRarity, MonsterGrade) const { return 1; }
     int GetUpgradeTokenCost(ContentRarity, MonsterGrade) const { return 1; }

@@ -3,7 +3,7 @@
 // sub-table, named like the file without its folders and extension. A manifest lists the files and their groups:
 //
 //   Persistent   loaded together with the table
-//   Initial      comes with the program, so it can be read before anything is downloaded
+//   Initial      comes with the program, so LoadFiles() can read it before the manifest is loaded
 //   others       loaded on request
 //
 //   co_await TalesDataTable::Instance()->LoadGroup("Winter");

@@ -1,5 +1,5 @@
 #pragma once
-// The nodes of the world map: their position in the story, the battle that each starts, and what opens it.
+// The nodes of the map: their position in the story, the battle that each starts, and what opens it.
 
 #include "content/tables/data_table.h"
 #include "content/types/vocabulary.h"
@@ -34,7 +34,7 @@ public:
     // These return null or -1 if there is no such node.
     const NodeDataTableEntry* GetNodeForBattle(int battlePID) const;
     int GetNodePIDForBattle(int battlePID) const;
-    static int GetLatestNodePID(BattleTier battleTier);  // the node of the player's next battle
+    static int GetLatestNodePID(BattleTier battleTier);  // of the next battle; of the last one if all are won
     int GetLastBattlePIDInSubChapter(int chapterIndex, int subSection) const;
 
     // What players see: a node's name, or else its number, which leaves out the removed nodes of the tutorial.

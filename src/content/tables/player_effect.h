@@ -12,7 +12,7 @@ struct PlayerEffect {
     enum class EffectType { Invalid, Battle_Shield, Battle_RewardBoost, Battle_StatBoost };
     enum class EffectScope { Invalid, Battle };
     enum class EffectPersistence { Temporary, Persistent };  // Temporary ones end with the session
-    // What happens if the player already has an effect of this type.
+    // What happens if the player already has an effect of this type and persistence.
     enum class EffectMultipleResolution {
         Stack,
         Replace,

@@ -18,8 +18,8 @@ struct PlayerLevelsDataTableEntry : DataTableEntryBase {
 
 class PlayerLevelsDataTable final : public SimpleDataTableBase<PlayerLevelsDataTable, PlayerLevelsDataTableEntry> {
 public:
-    // Returns the row for this level, or the nearest one: a player may have a level that the table lacks, or no longer
-    // has. Returns null only if the table is empty.
+    // Returns the row for this level, or else the nearest one: a player may have a level that isn't in the table.
+    // Returns null only if the table is empty.
     const PlayerLevelsDataTableEntry* Nearest(int level) const;
 
     DESCRIBE(PlayerLevelsDataTable)

@@ -1,6 +1,6 @@
 #pragma once
-// What quests ask for, and what they give. Quests come in groups, for a day or for a week. All groups are loaded
-// together. The player gets one group for each day, and one for each week.
+// What quests ask for, and what they give. Quests come in groups, for a day or for a week. The player gets one group
+// for each day, and one for each week.
 
 #include "content/catalogue/generic_conditional.h"
 #include "content/tables/binary_data_table.h"
@@ -16,7 +16,8 @@ struct QuestObjective {
     int CompletionAmount = 0;
     // The types Battle and DefeatBattle count only battles at this difficulty.
     game::BattleTier BattleTier = game::BattleTier::Normal;
-    std::string DescriptionLoc;    // a text id; the text has a place for the amount
+    // Id of a text with a place for the amount; for the type Completion, id of the list's title.
+    std::string DescriptionLoc;
     MultiConditional Conditional;  // which players get this quest
     std::string MultipleItemChestLoc;
     RewardContainer Reward;

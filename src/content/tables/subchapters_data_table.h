@@ -30,14 +30,14 @@ class SubchaptersDataTable final : public SimpleDataTableBase<SubchaptersDataTab
 public:
     // Returns -1 if the battle isn't on any node, or not in any part.
     static int GetSubchapterPID(int battlePID);
-    static int GetLatestSubchapterPID(BattleTier battleTier);  // the part with the player's next battle
+    static int GetLatestSubchapterPID(BattleTier battleTier);  // of the next battle; of the last one if all are won
     // Returns the index of the battle's part in its chapter, from 1; 0 or -1 if there is none.
     static int GetSubSectionPID(int battlePID);
 
     // For an unknown part, these return AmbBgFogLoop and MusMapFog, but no battle music and no random sounds.
     SoundEvent GetAmbientForSubchapterIdx(int subchapterID) const;
     SoundEvent GetMusicForSubchapterIdx(int subchapterID) const;
-    SoundEvent GetBattleMusicForSubchapterIdx(int subchapterID) const;  // during a battle against a boss, its music
+    SoundEvent GetBattleMusicForSubchapterIdx(int subchapterID) const;  // MusBattleBoss for a battle with a boss
     std::vector<SoundEvent> GetAmbientRandomSoundsForSubchapterIdx(int subchapterID) const;
 
     DESCRIBE(SubchaptersDataTable)

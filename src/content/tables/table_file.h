@@ -1,6 +1,7 @@
 #pragma once
 // Reads the files of tables. A damaged file counts as empty, so that its table still finishes loading. The error is in
-// the log by then. If a file can't be downloaded, the player gets an error message, and the call never completes.
+// the log by then. If a file can't be decrypted or downloaded, the player also gets an error message, which ends the
+// game. After a failed download, the call never completes.
 
 #include <algorithm>
 
@@ -13,8 +14,8 @@ namespace game {
 // An entry in the list of a table's files.
 struct ManifestFileHashInfo {
     std::string Filename;
-    std::string Group = "Default";  // files of a group are loaded together
-    std::vector<int> PIDs;          // of the records in the file
+    std::string Group = "Default";  // only matters to tables of the type MultiDataTableBase
+    std::vector<int> PIDs;          // of the records in the file; some lists leave them out
     std::string Hash;
 
     std::string PageName() const;  // the file name without folders and extension

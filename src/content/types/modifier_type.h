@@ -16,16 +16,15 @@ DESCRIBED_ENUM(ModifierType,
 // How to read the value of a modifier: as an amount, a percentage, a share of the maximum health, or a text.
 DESCRIBED_ENUM(ModifierValueType, Number, Percentage, HealthMax, String, Invalid)
 
-// Which creatures a modifier affects, seen from the team that causes the effect, whose creature on the field is Self.
-// DropCollection is the puzzle board.
+// Which creatures a modifier affects, seen from the team that causes the effect. Self is its creature on the field, or
+// the one whose runes are added at the start. DropCollection is the puzzle board.
 DESCRIBED_ENUM(ModifierScope, None, Self, Team, Opponent, OpposingTeam, OffscreenTeam, OffscreenOpponents,
                DropCollection)
 
-// How several modifiers of a kind on one creature add up: only the highest counts, or all do.
+// How several lasting modifiers of a kind on one creature add up: only the highest acts, or all do.
 DESCRIBED_ENUM(ModifierStackType, Highest, All, Invalid)
 
-// The phase of a turn in which a modifier with a lifetime acts, each time. For functions that clear stacks, Invalid
-// means all phases.
+// A lasting modifier acts whenever its phase comes. For functions that clear stacks, Invalid means all phases.
 DESCRIBED_ENUM(ModifierLifetimePhase, Invalid, TurnStart, TurnEnd, OnHit, CollectionProcess, CollectionSpawn)
 
 DESCRIBED_ENUM(ModifierPhase, Instant, EffectAnimation, SpecialAnimation, CEPA, Invalid)

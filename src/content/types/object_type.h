@@ -1,6 +1,6 @@
 #pragma once
-// The kinds of objects that a reward, a price, a roll or a shop item can be. Messages and records contain their
-// numbers; content tables and reward texts use their names.
+// The kinds of objects that a reward, a price, a roll or a shop item can be. Messages, records and some content tables
+// contain their numbers; other tables and reward texts use their names.
 
 #include <string_view>
 #include <vector>
@@ -37,12 +37,13 @@ struct ZXObjectType {
     static int FromContent(const T& record) {
         return FromContentType(engine::TypeOfObject(record).Name());
     }
-    // Returns the class of the records that define items of this kind, or "" with an error in the log if there is none.
+    // Returns the class of the records that define items of this kind. For some kinds, such as Monster, returns "" and
+    // logs an error.
     static std::string_view GetContentType(int type);
 
     static bool IsCurrency(int type);
-    static std::vector<int> GetCostTypes();           // what prices can be in, including Invalid
-    static unsigned GetBattleRewardRarity(int type);  // 0 to 3: how splendid it looks among the rewards of a battle
+    static std::vector<int> GetCostTypes();           // begins with Invalid
+    static unsigned GetBattleRewardRarity(int type);  // 0 to 3
 };
 
 }  // namespace game

@@ -1,6 +1,6 @@
 #pragma once
-// All sounds that the game can play. The sound table says what is heard for each of these names. Creatures have an
-// event for each kind of sound they make.
+// The game's sounds and music. The sound table says what is heard for each event. Creatures' sounds aren't events:
+// AudioTable finds them by name, and nothing uses the members that begin with sfx_mon_.
 //
 // A header that only stores a sound should declare `enum class SoundEvent;` and initialise it with `{}`, which is
 // Invalid. Then a new sound doesn't recompile most of the game.

@@ -34,7 +34,8 @@ DESCRIBED_ENUM(DonationOption, NoRunes, KeepRunes, DestroyRunes)
 enum class ContentRarity { Common, Uncommon, Rare, Legendary, Mythical, All, Leader, OpposingLeader, Invalid };
 DESCRIBE_ENUM(ContentRarity, Common, Uncommon, Rare, Legendary, Mythical, All, Leader, OpposingLeader, Invalid)
 
-enum class BattleTier { Normal, Hard, Extreme, TierCount };  // TierCount stands for the player's current difficulty
+// TierCount is the number of difficulties. GetLatestBattlePID() and the like take it for the player's current one.
+enum class BattleTier { Normal, Hard, Extreme, TierCount };
 DESCRIBE_ENUM(BattleTier, Normal, Hard, Extreme)
 
 // The kind of map node to which a battle belongs.
@@ -80,7 +81,7 @@ DESCRIBE_ENUM(BoosterType, DoubleManaStoneInBattle, GoldFromBattle, HalfHatching
 
 DESCRIBED_ENUM(QuestGroupType, Daily, Weekly, ChallengeEvent, Invalid)
 
-// Completion counts completed quests of the group. The other types count what their names say.
+// What each type counts is in src/meta/errands/quest_objective_constants.cpp.
 DESCRIBED_ENUM(QuestType, Completion, DailySpin, DailyHatch, Battle, IncubateEgg, CraftRunes, EquipRunes,
                LevelUpMonsters, CompleteDraftChallenge, ArenaBattle, WatchAds, BuyDailyItem, UpgradeMonsters,
                UseBattleItems, PremiumHatch, HatcheryHatch, SpecialAttacks, FactionDonate, DefeatMonsters,

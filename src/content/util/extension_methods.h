@@ -32,7 +32,7 @@ std::vector<int> SplitToInts(std::string_view input, char delimiter = '|');
 // Adds a random parameter to an address. Otherwise a cache could answer instead of the server.
 std::string URLAntiCacheRandomizer(const std::string& url);
 
-// Returns up to `count` bytes from `start`.
+// Returns up to `count` bytes from `start`. If that is beyond the end, it stands for the last byte.
 std::vector<std::uint8_t> Extract(const std::vector<std::uint8_t>& src, int start, int count);
 
 // ---- Bits ----
@@ -75,7 +75,7 @@ std::vector<T> Clone(const std::vector<T>& list) {
     return clones;
 }
 
-// Shuffles a list; all orders are equally likely.
+// Shuffles a list.
 template <class T>
 void RandomSort(std::vector<T>& list) {
     engine::Random random(engine::RandomSeed());

@@ -20,7 +20,8 @@ inline float WorldUnitsPerPixel(const engine::Camera& camera, float DistanceFrom
     return 1 / PixelsPerUnit(camera, DistanceFromCamera);
 }
 
-// Localises all texts below the object once, including inactive ones. Call this for screens that were created by code.
+// Sets the text of every TextLocaliser on and below the object immediately, even of inactive ones. Otherwise they wait
+// until they are active, and the game's texts are loaded.
 void LocaliseAllTexts(const engine::Object* object);
 inline void LocaliseAllTexts(const engine::Component* component) {
     LocaliseAllTexts(component->GetObject());

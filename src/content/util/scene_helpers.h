@@ -10,7 +10,7 @@
 
 namespace game {
 
-// Something that a timeline plays. It can refuse to play, and says whether the player may skip it.
+// Something that a timeline plays. If it won't play and skipping is enabled, the timeline skips its clip.
 class IOrvanePlayableBase {
 public:
     virtual ~IOrvanePlayableBase() = default;
@@ -35,8 +35,8 @@ void TransferObjectToScene(engine::Object* object, const std::string& scene);
 // Destroys the children that have no layout element.
 void ClearUILayout(const engine::Object* parent);
 
-// Shows a number as pictures of its digits; the first image has the units. Images that aren't needed don't change, and
-// for negative numbers none does.
+// Shows a number as pictures of its digits. The first image shows the last digit. Images that aren't needed don't
+// change, and for negative numbers none does.
 void ConvertNumberToSprites(int number, const std::vector<engine::Ref<engine::Image>>& images);
 
 // Returns whether the clip, which is part of the timeline, overlaps with another clip. Ignores tracks whose playable
