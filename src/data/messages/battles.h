@@ -1,5 +1,5 @@
 #pragma once
-// Messages about battles of the story, and the teams and consumables for them.
+// Messages about battles on the map, and the teams and consumables for them.
 
 #include <optional>
 
@@ -18,11 +18,11 @@ MESSAGE(MBattleEnter,
     REQUEST(int BattleID = 0; BattleTier Difficulty = BattleTier::Normal;)
     REPLY(std::vector<RewardData> Results; std::vector<unsigned> AppliedBoostersInBattle;))
 
-// The server rolls the rewards for a victory with this seed. The client rolls the same, and can show them early. Only
-// which creatures will be shiny is up to the server.
+// With this seed, the server rolls the loot of a victory. The client rolls the same and can show it early, except that
+// the server makes some of the creatures shiny.
 MESSAGE(MBattleRewardSeed, REQUEST() REPLY(int RandomSeed = 0;))
 
-MESSAGE(MBattleResult,  // only for victories in the story
+MESSAGE(MBattleResult,  // only for victories on the map
     REQUEST(
         int BattleID = 0, NextBattleID = 0;
         BattleTier DifficultyTier = BattleTier::Normal;
@@ -51,7 +51,7 @@ MESSAGE(MBattleResult,  // only for victories in the story
         std::optional<game::MonsterTokenOnNode> MonsterTokenOnNode;
         bool CanGetMonsterTokenFromAd = false, CanDoubleManaStoneFromBooster = false;))
 
-MESSAGE(MBattleDefeat,  // for defeats in the story
+MESSAGE(MBattleDefeat,  // for defeats on the map
     REQUEST(
         ElementType FriendlingElement = ElementType::None;
         std::vector<BoardEventWrapper> BoardEvents;
@@ -59,7 +59,7 @@ MESSAGE(MBattleDefeat,  // for defeats in the story
         std::vector<BlockType> BlocksDestroyedTypes;
         std::vector<int> BlocksDestroyedValues;))
 
-MESSAGE(MBattleRaid,  // gives the rewards of a battle without a fight
+MESSAGE(MBattleRaid,  // gives rewards of a battle without a fight, for a ticket
     REQUEST(int BattleID = 0; BattleTier DifficultyTier = BattleTier::Normal; int UserDisplayedRating = 0;)
     REPLY(
         std::vector<RewardData> CurrencyDecrements, CommonRewards, ChestRewards, LevelUpRewards;

@@ -1,6 +1,6 @@
 #pragma once
-// Requests with which developers change a player's records. The server only handles them in the developers' version of
-// the game: see devtools/developer_mode.h.
+// Requests from developers, most of which change a player's records. The server only handles them in the developers'
+// version of the game: see devtools/developer_mode.h.
 
 #include "content/catalogue/reward_data.h"
 #include "core/messages/define.h"
@@ -17,7 +17,7 @@ enum class RuneType;
 // ---- Possessions ----
 
 CHEAT(MCheatCurrency,
-    REQUEST(bool Reset = false; int Currency = -1, Amount = -1, ObjectId = -1;)  // Currency -1: a lot of most types
+    REQUEST(bool Reset = false; int Currency = -1, Amount = -1, ObjectId = -1;)  // Currency -1: several kinds at once
     REPLY(std::vector<RewardData> Results;))
 CHEAT(MCheatAddManaStone, REQUEST(game::ElementType ElementType = {}; int Amount = 0;) REPLY(RewardData Result;))
 CHEAT(MCheatRune,

@@ -1,5 +1,5 @@
 #pragma once
-// Messages about drafts, in which the player gives away a set of creatures for a reward.
+// Messages about drafts, in which the player gives away teams of creatures for rewards.
 
 #include <optional>
 

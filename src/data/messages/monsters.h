@@ -16,7 +16,7 @@ enum class RuneType;
 
 // clang-format off
 
-// If NewInitData is a text, it is the creature's record as JSON.
+// Where NewInitData is a string, it holds the creature's record as JSON.
 MESSAGE(MLevelUp,
     REQUEST(int MonsterID = 0, CurrentLevel = 0, DesiredLevel = 0; ContentRarity Rarity = {}; int Grade = 0;)
     REPLY(std::string NewInitData; std::vector<RewardData> Results;))
@@ -37,7 +37,7 @@ MESSAGE(MAutoUpgrade,
 
 MESSAGE(MEquipRune,
     REQUEST(int MonsterID = 0; unsigned DesiredRune = 0; int RuneIndex = 0; bool KeepRune = false;
-            unsigned BrokenRune = 0;)  // the rune that the player agreed to lose; fails if the slot has another one
+            unsigned BrokenRune = 0;)  // without KeepRune, the rune that is lost; fails if the slot has another one
     REPLY(std::string NewInitData; std::vector<RewardData> Results; unsigned EquippedRune = 0;))
 MESSAGE(MCraftRune,
     REQUEST(RuneType DesiredType = {}; ContentRarity DesiredRarity = {}; int DesiredQuantity = 0;)

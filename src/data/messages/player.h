@@ -14,7 +14,7 @@ class DevUserMessageData;
 // clang-format off
 
 MESSAGE(MTutorialComplete, REQUEST(int TutorialIndex = 0;) REPLY())
-MESSAGE(MUserBattleTier, REQUEST(int BattleTier = 0;))  // the difficulty that the player has chosen on the map
+MESSAGE(MUserBattleTier, REQUEST(int BattleTier = 0;))  // the player's new difficulty on the map
 MESSAGE(MEncyclopediaUpdate, REQUEST(std::vector<int> MonsterPIDs;))  // the player has seen these creatures
 MESSAGE(MWriteGenericUserData, REQUEST(std::string Key, Value;) REPLY())
 MESSAGE(MUserPlaysToday, REQUEST() REPLY(std::vector<double> LaunchTimes;))  // a new day began while the game was open

@@ -1,6 +1,6 @@
 #pragma once
-// How the player's records reach the client: on request, at login and later, or because the server has changed them.
-// Data is the record as JSON, or a SerialisableDataList of records.
+// How the player's records reach the client: on request, at login and later, or because they have changed. Where Data
+// is a string, it holds the record as JSON, or a SerialisableDataList of records.
 
 #include <memory>
 
@@ -68,7 +68,7 @@ MESSAGE(MUserSeasonLeaderboardRankDataUpdate, REPLY(std::string Data;))
 
 // Settles an arena battle that has begun, but never reported its result.
 MESSAGE(MPvPTrophiesLoseIfClose, REQUEST() REPLY(RewardData Trophies;))
-// Sets one of the counters on which some offers in the shop depend.
+// Sets one of the counters on which offers in the shop can depend.
 MESSAGE(MPAUUpdate, REQUEST(PAUConversionCondition Condition = {}; int Value = 0;))
 
 // clang-format on

@@ -8,14 +8,14 @@ namespace game {
 
 // clang-format off
 
-// ---- From the stash ----
+// ---- Rewards that the player claims ----
 
 MESSAGE(MClaimPendingReward,
     REQUEST(bool RequestingExpiredRewards = false; std::vector<std::string> PendingRewardIDs;
             unsigned RewardOwnerID = 0; RewardSourceType RewardSource = {};)
     REPLY(std::vector<std::string> PendingRewardPIDsToRemove; std::vector<RewardData> Results;
           unsigned RewardOwnerID = 0;))
-MESSAGE(MClaimAllPendingRewards,  // all rewards of these owners that haven't expired
+MESSAGE(MClaimAllPendingRewards,  // all unexpired rewards from these owners and this source
     REQUEST(std::vector<unsigned> RewardOwnerIDs; RewardSourceType RewardSource = {};)
     REPLY(std::vector<std::string> PendingRewardPIDsToRemove; std::vector<RewardData> Results;
           std::vector<unsigned> RewardOwnerIDs;))
@@ -58,7 +58,8 @@ MESSAGE(MGacha,  // client and server roll the same creatures, with `Seed`
         bool AdSkip = false, FreeRoll = false;)
     struct ExpectedMonster { unsigned TID = 0; bool Plus = false; };)
 MESSAGE(MConfirmGacha, REQUEST(std::vector<unsigned> PIDs;))
-MESSAGE(MEnsureGachaTicketAvailable, ANONYMOUS_REQUEST(unsigned TicketType = 0;))  // gives one to a player who has none
+// These two fail unless a tutorial is running. The first one gives a ticket to a player who has none of this type.
+MESSAGE(MEnsureGachaTicketAvailable, ANONYMOUS_REQUEST(unsigned TicketType = 0;))
 MESSAGE(MResetGachaTime, ANONYMOUS_REQUEST(unsigned GachaPID = 0;))
 MESSAGE(MGeneratorCollect,
     REQUEST(unsigned GenPID = 0; bool AdSkipped = false;)

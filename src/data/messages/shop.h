@@ -1,5 +1,5 @@
 #pragma once
-// Messages about what the player buys: items, boosters, offers, and the daily bonus. All types are ZXObjectTypes.
+// Messages about the shop, boosters, offers and the daily bonus. Numbers for types are ZXObjectTypes.
 
 #include <optional>
 
@@ -28,7 +28,7 @@ MESSAGE(MDailyPurchase,
     REQUEST(int DailyIndex = 0; DailyStoreItemData DesiredItem;)
     REPLY(int DailyIndex = 0; std::vector<RewardData> Results; double PurchaseTime = 0;))
 
-// ---- With real money: announced before the payment, redeemed with the store's receipt, then confirmed ----
+// ---- With real money: announced before the payment, delivered after it, then confirmed ----
 
 MESSAGE(MIAPMetaCreate, REQUEST(PurchaseMetaData meta;) REPLY())
 MESSAGE(MIAPMetaRemove, REQUEST(PurchaseMetaData meta;) REPLY())

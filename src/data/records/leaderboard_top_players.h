@@ -24,7 +24,7 @@ struct LeaderboardRealPlayerInfo {
 
 // ---- Stored leaderboards. Not used at present: the cloud computes leaderboards on request ----
 
-struct SeasonTopPlayers {  // by the player's league
+struct SeasonTopPlayers {  // by league
     std::vector<LeaderboardRealPlayerInfo> BronzeSeason, SilverSeason, GoldSeason, ChampionSeason;
     DESCRIBE(SeasonTopPlayers, fields(BronzeSeason, SilverSeason, GoldSeason, ChampionSeason))
 };
@@ -42,7 +42,7 @@ struct LeaderboardTopPlayers {
     DESCRIBE(LeaderboardTopPlayers, fields(ActiveSeason, SeasonTopPlayers, GlobalTopPlayers, RegionalTopPlayers))
 };
 
-// One leaderboard, as a certain player sees it.
+// One leaderboard, and the player's rank on it.
 struct TopPlayers {
     std::vector<LeaderboardRealPlayerInfo> TopPlayersList;
     int PlayerRank = 0;

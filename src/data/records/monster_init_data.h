@@ -1,5 +1,6 @@
 #pragma once
-// A creature that a player owns, as it is stored. Everything else about it follows from these values and its species.
+// A creature as it is stored: everything about it that doesn't follow from its species. Besides the player's creatures,
+// this also describes others, such as opponents.
 
 #include <array>
 
@@ -34,7 +35,7 @@ public:
     std::array<const ContentRuneData*, 3> Runes() const;  // by slot
 
     bool IsBoosted() const { return BoostAttack > 0 || BoostHealth > 0 || BoostAbility > 0; }
-    std::shared_ptr<MonsterInitData> Copy() const { return Clone(); }  // to try out changes
+    std::shared_ptr<MonsterInitData> Copy() const { return Clone(); }
     std::string DBKey() const override { return std::to_string(mid); }
 
     DESCRIBE(MonsterInitData, required(mid, "_mid"), required(tid, "_tid"), required(lvl, "_lvl"),

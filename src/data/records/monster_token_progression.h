@@ -1,5 +1,6 @@
 #pragma once
-// How many tokens of a creature the player has won in each battle of the map. Each battle gives only a limited number.
+// How many tokens of a creature the player has won in each battle of the map, without those for watching ads. Once this
+// reaches a limit, the battle gives no more.
 
 #include "content/types/vocabulary.h"
 #include "engine/base/ordered_map.h"

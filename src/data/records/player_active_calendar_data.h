@@ -11,9 +11,11 @@ namespace game {
 class PlayerActiveCalendarData final : public BaseDataObject<PlayerActiveCalendarData> {
 public:
     Property<int> PID{this, "PID"};
-    Property<double> ActivationTime{this, "ActivationTime"};        // server time
-    std::vector<int> ClaimedDays;                                   // PIDs of the days, not their numbers
-    Property<double> PreviousClaimTime{this, "PreviousClaimTime"};  // midnight before the last claim, in local time
+    Property<double> ActivationTime{this, "ActivationTime"};  // server time
+    std::vector<int> ClaimedDays;                             // PIDs of the days, not their numbers
+    // Midnight before the last claim, in local time. When another calendar begins, this can be set to today, so that
+    // the player has to wait until tomorrow.
+    Property<double> PreviousClaimTime{this, "PreviousClaimTime"};
 
     bool IsDayClaimed(int dayPID) const { return engine::Contains(ClaimedDays, dayPID); }
 

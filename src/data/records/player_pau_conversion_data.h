@@ -1,5 +1,5 @@
 #pragma once
-// Counters of what the player does. Some offers in the shop depend on them.
+// Counters of what the player does. Offers in the shop can depend on them.
 
 #include "core/record/data_object.h"
 

@@ -8,7 +8,7 @@ namespace game {
 
 class PlayerQuestData final : public ListDataObject<PlayerQuestData> {
 public:
-    Property<unsigned> PID{this, "PID"};  // PID of its objective
+    Property<unsigned> PID{this, "PID"};  // PID of its QuestObjective; for a challenge event, of the event's task
     Property<int> Progress{this, "Progress"};
     Property<double> Expiry{this, "Expiry"};  // server time
     Property<QuestGroupType> Type{this, "Type"};

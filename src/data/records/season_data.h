@@ -25,7 +25,7 @@ struct DailyRank {
     DESCRIBE(DailyRank, fields(Day, Rank))
 };
 
-// The player's rank at the end of each day.
+// The player's rank at the end of each day; 0: none.
 class UserSeasonLeaderboardRankData final : public BaseDataObject<UserSeasonLeaderboardRankData>,
                                             public IRollableConditionalData {
 public:

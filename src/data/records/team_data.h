@@ -45,7 +45,7 @@ public:
     // `populateEmptyTeamSlots`, a new leader also fills the first slots of the other teams, where these are empty.
     void AddTeamMember(int muid, int team, int slot, bool populateEmptyTeamSlots);
     void AddTeamMemberToCurrentTeam(int muid, int slot, bool populateEmptyTeamSlots);
-    void PopulateEmptyTeamSlots(int muid, int team, int slot);  // fills this slot in the other teams
+    void PopulateEmptyTeamSlots(int muid, int team, int slot);  // fills this slot in other teams where it is empty
     void PopulateEmptyTeamSlot(int muid, int team, int slot);
     void RemoveTeamMember(int muid, int team, int slot);
     void SwapMonstersInCurrentTeam(int slotA, int slotB);

@@ -1,6 +1,5 @@
 #pragma once
-// The player's currencies, and when they last used offers that are limited: free rolls, the daily shop, bundles sold
-// once.
+// The player's currencies, and what they have used of limited offers: free rolls, the daily shop, bundles sold once.
 //
 // Types of currency are ZXObjectTypes. Some are a single amount. Others consist of many items, each with its own PID.
 
@@ -44,20 +43,21 @@ public:
     Property<int> RaidTicket{this, "RaidTicket"};
     Property<int> SeasonalSummon{this, "SeasonalSummon"};
     Property<int> SeasonalBoost{this, "SeasonalBoost"};
-    PIDCounts SubData;  // consumables, mana stones, runes, eggs and tickets, all in one map
+    PIDCounts SubData;  // consumables, mana stones, runes, eggs and NewGachaTickets, all in one map
     PIDCounts MonsterTokens, GachaTickets;
 
     // ---- Amounts ----
 
-    // The PID matters only for types with many items. Returns 0, and logs an error, if `type` isn't a currency.
+    // The PID matters only for types with many items. For a type that they don't know (see kKinds in the .cpp), these
+    // functions return 0 or false, and log an error.
     int GetCurrency(int type, unsigned pid) const;
-    bool HasSufficientCurrency(int type, int amount, unsigned pid) const;
+    bool HasSufficientCurrency(int type, int amount, unsigned pid) const;  // always true for an Ad, and for Free
     bool HasCurrencyOfType(int type) const;
     int GetRuneCount(RuneType runeType, ContentRarity rarity) const;
     std::string GetCurrencyAbbrev(int type, unsigned pid) const;  // as the player reads it: "12.3K"
 
-    // Observers get the class of the content record as the property: "ContentConsumableData" (see
-    // ZXObjectType::GetContentType).
+    // When SubData changes, observers get the class of the item's content record as the property, for example
+    // "ContentConsumableData" (see ZXObjectType::GetContentType).
     void AddSubCurrency(unsigned pid, int count, std::string_view type);
     void RemoveSubCurrency(unsigned pid, int count, std::string_view type);
     template <class T>

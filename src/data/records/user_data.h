@@ -105,7 +105,9 @@ public:
     // ---- Effects ----
 
     using Effects = RecordList<PlayerEffectData>;
-    void AddEffect(const PlayerEffect& effect);  // its Resolution says what happens to others of its type
+    // If there is an effect with the same type and persistence, Resolution says whether the new one replaces it, is
+    // added, or is dropped.
+    void AddEffect(const PlayerEffect& effect);
     Effects& GetEffectList(PlayerEffect::EffectPersistence p);
     // These return only effects that haven't expired.
     Effects GetEffectsByType(PlayerEffect::EffectType type) const;

@@ -11,7 +11,7 @@ public:
     Property<std::string> Subject{this, "Subject"};
     Property<std::string> Message{this, "Message"};
     Property<bool> Read{this, "Read"};
-    Property<bool> Urgent{this, "Urgent"};  // pops up, even if the player doesn't open the inbox
+    Property<bool> Urgent{this, "Urgent"};  // pops up by itself
     // Milliseconds since 1970 if above 1262277040000, else whole seconds of server time.
     Property<std::int64_t> TimeStamp{this, "TimeStamp"};
     Property<bool> ShowReply{this, "ShowReply"};  // has a button for a reply

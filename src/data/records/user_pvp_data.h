@@ -44,19 +44,21 @@ public:
     int RoundsInFight() const;
     Property<std::vector<TrophyRoadRewardStatus>> RewardStatus{this, "RewardStatus"};  // of each milestone
 
-    // Moves the player to a lower league. Returns the unclaimed rewards of the milestones between the two, for the
-    // stash, and adds these milestones to `resetMilestonesPID`. They count as claimed, so that none pays twice.
+    // Moves the player to the start of a lower league. Returns, for the stash, the unclaimed rewards of the milestones
+    // from there to the old league's MaxTrophies, and adds these milestones to `resetMilestonesPID`. They count as
+    // claimed, so that none pays twice.
     RecordList<PendingRewardsData> FallBack(const ContentLeagueData& league, const std::string& message,
                                             std::vector<unsigned>& resetMilestonesPID);
     // Sets trophies and league, and marks these milestones as claimed, without returning their rewards.
     void ResetLeague(int trophies, unsigned leaguePID, const std::vector<unsigned>& resetMilestonesPID);
-    // At the end of a season, moves a player of the top league down. Returns their unclaimed rewards.
+    // At the end of a season, moves a player of the top league down. Returns the same as FallBack(); empty for others.
     RecordList<PendingRewardsData> ResetChampionLeague();
     const ContentLeagueData* LeagueAfterSeason() const;  // where they move to; null for players of other leagues
 
     // ---- Today ----
 
-    Property<double> NextDailyRewardTime{this, "NextDailyRewardTime"};  // when the next three are reset; server time
+    // Server time. After it, the next three are outdated, until the server resets them.
+    Property<double> NextDailyRewardTime{this, "NextDailyRewardTime"};
     Property<int> TotalGoldWin{this, "TotalGoldWin"}, TotalKeysWin{this, "TotalKeysWin"};
     Property<int> TotalBattlePlayedToday{this, "TotalBattlePlayedToday"};
     bool CanGetKeys() const;  // the league limits the keys for each day

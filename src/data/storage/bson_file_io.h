@@ -5,8 +5,8 @@
 //   const auto config = BsonFileIO::DecryptObjectFromByteArray<ClientConfig>(bytes, path);
 //
 // Reading starts with a newly constructed object: lists and maps get the stored items in addition to their own (except
-// those described as `array`), and all other values are replaced. If the bytes can't be parsed, because they are
-// damaged, encrypted with another key, or contain an unknown class, this returns null and logs an error.
+// those described as `array`). Other values are replaced if the file has them. If the bytes can't be parsed, because
+// they are damaged, encrypted with another key, or contain an unknown class, this returns null and logs an error.
 
 #include <memory>
 

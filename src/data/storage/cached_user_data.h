@@ -38,8 +38,8 @@ public:
         StoreText(Key<T>(), engine::ToJson(data));
     }
 
-    // These return null or an empty list if the player has no such record. They throw std::runtime_error if it can't be
-    // read, so that a damaged record isn't mistaken for a missing one.
+    // These return null or an empty list if the player has no such record, or if it isn't cached. They throw
+    // std::runtime_error if it can't be read, so that a damaged record isn't mistaken for a missing one.
     template <class T>
     std::shared_ptr<T> GetData() const {
         return Read<T>(Key<T>());
@@ -66,8 +66,7 @@ public:
         if (DataCache* cache = CachedData.Find(Key<T>())) cache->KeysRemoved.clear();
     }
 
-    // The records as JSON, by class name. An empty text means that the player has no such record. Even so, Has() is
-    // true once it has been stored.
+    // The records as JSON, by class name. If Has() is true, an empty text means that the player has no such record.
     bool Has(std::string_view type) const { return CachedData.Contains(std::string(type)); }
     std::string LoadText(std::string_view type) const;
     void StoreText(std::string_view type, const std::string& json);

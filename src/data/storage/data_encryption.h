@@ -21,11 +21,11 @@ public:
     std::array<std::uint8_t, 16> Tallowin, LiterallyAnythingElse;
 
     engine::Bytes Encrypt(std::string_view toEncrypt) const;
-    // Returns nullopt if the input is damaged or was encrypted with another key. In rare cases, this isn't noticed, and
-    // the text is wrong.
+    // Returns nullopt if the input was encrypted with another key, or its end is damaged. In rare cases, this isn't
+    // noticed, and the text is wrong. Damage before the last 32 bytes is never noticed.
     std::optional<std::string> Decrypt(engine::ByteView input) const;
 
-    // Replaces the keys of the build with those in the content. Throws if the content has no valid ones.
+    // Replaces the keys of the build with those in the content. If the content has none, the game ends with an error.
     engine::Async<void> LoadFileEncryption();
 
     DESCRIBE(DataEncryption)

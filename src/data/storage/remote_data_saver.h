@@ -1,5 +1,5 @@
 #pragma once
-// Reads and writes the cloud database, which all players share, and knows the path of each type of record.
+// Reads and writes the cloud database, which all players share, and knows the paths of the player's records.
 //
 //   const auto keys = co_await RemoteDataSaver::Instance()->LoadData<UserKeyData>();    // null if there is none
 //
@@ -17,7 +17,7 @@
 
 namespace game {
 
-// The stored record can't be parsed, so a retry won't help. The next start returns to the latest backup.
+// The stored record can't be parsed, so a retry won't help. The next start returns to a backup, if there is one.
 struct DamagedRecord : std::runtime_error {
     explicit DamagedRecord(const std::string& what);
 };

@@ -56,7 +56,7 @@ Async<std::map<std::string, Json>> LoadAll() {
     co_return records;
 }
 
-// If damage has made the game return to a backup, tells the player why their latest progress is gone.
+// If damaged files have cost the player their latest progress, tells them so.
 Async<void> TellOfOlderCopy() {
     if (!co_await RemoteDataSaver::Instance()->DefaultDatabase->TakeRestoreNotice()) co_return;
     upgrade_messages::Queue("ListUpgradeMessage:older_copy", {"LOC_OLDER_COPY_HEADER", {"LOC_OLDER_COPY_BODY"}});

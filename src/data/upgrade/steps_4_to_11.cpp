@@ -113,8 +113,8 @@ void SaveUpgrade_7_8(StoredSave& save) {
     save.Tell(std::move(message));
 }
 
-// Battles 6 and 7 of the story have changed, so their medals are removed. Players who were at one of them return to
-// battle 5. Players who had already passed a cavern get it counted for their achievements.
+// Battles 6 and 7 of the story have changed, so their medals at normal difficulty are removed. Players who were at one
+// of them return to battle 5. For players who had reached battle 204, a cavern is counted for their achievements.
 void SaveUpgrade_8_9(StoredSave& save) {
     bool has_cleared_cavern = false;
     save.Change<UserData>([&](UserData& user) {

@@ -5,7 +5,7 @@
 //   save.Change<UserCurrencyData>([](UserCurrencyData& purse) { purse.HardCurrency += 800; });
 //   for (auto& [key, creature] : save.Rows<MonsterInitData>()) creature["_locked"] = true;
 //
-// Everything that a step doesn't change stays as it is, including values that the current classes don't know.
+// Everything that a step doesn't change stays as it is, including fields of a record that its class no longer has.
 
 #include <map>
 #include <nlohmann/json.hpp>

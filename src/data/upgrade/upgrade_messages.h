@@ -1,6 +1,6 @@
 #pragma once
-// Tells the player about an upgrade of their save: a title and some lines, as ids of texts. The message stays in the
-// preferences until it is shown, even if the game is restarted.
+// Tells the player what has happened to their save, mostly an upgrade: a title and some lines, as ids of texts. The
+// message stays in the preferences until it is shown, even if the game is restarted.
 //
 //   UpgradeMessage message{"LOC_UP_7_8_HEADER"};
 //   message.AddMessage("LOC_UP_7_8_MEDALS_B", 3);       // "{0} new medals"
