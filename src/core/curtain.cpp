@@ -21,8 +21,7 @@ namespace {
 // The animation must make these calls. If a clip is missing, a stand-in makes them.
 const engine::Expects<Curtain> kExpects{{"start", {"ScreenIntroComplete"}}, {"complete", {"ScreenOutroComplete"}}};
 
-// Waits until the new screen has been drawn. That takes too long in a hidden window, and never happens without a
-// window.
+// Waits until the new screen has been drawn. Soon gives up, because a minimised or hidden window draws nothing.
 Routine UntilDrawn() {
     constexpr float kPatience = 0.2f;  // seconds
     if (!engine::Device().has_window) co_return;

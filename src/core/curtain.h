@@ -1,6 +1,6 @@
 #pragma once
-// The common part of the curtains that cover a change of screens. While a curtain is closed, the player can't touch
-// anything, and everything behind it may change.
+// The common part of the curtains that cover a change of screens. StartIntro turns input off, and the end of StartOutro
+// turns it on again. In between, everything behind the curtain may change.
 //
 //   co_await ScreenTransition::Instance()->StartIntro();     // the screen is covered now
 //   ...

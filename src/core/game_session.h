@@ -1,6 +1,6 @@
 #pragma once
-// The state of the current start of the game, and events that request something from it. All folders may use them, even
-// those below src/start/. The Kernel sets MemoryLevel and SessionID, and the GameBaseLoader handles the events.
+// The state of the current start of the game, and two events for the code in src/start/. They are here so that folders
+// below src/start/ can use them. The Kernel sets MemoryLevel and SessionID, and the GameBaseLoader handles the events.
 //
 //   GameSession::ReloadGame.Raise();    // reloads the game
 

@@ -1,6 +1,6 @@
 #pragma once
-// Decides which objects the player can touch. Tutorials and scripted scenes allow only the objects that they name. Tool
-// tips, dialogues and the curtain between two screens can also refuse input.
+// Decides which objects the player can touch. Tutorials and scripted scenes can limit input to certain objects. Tool
+// tips, dialogues and the curtain between two screens can also refuse it.
 //
 //   EventSystemSingleton::LimitInput({"BattleButton"});     // an empty list: only what is always allowed
 //   ...
@@ -19,8 +19,9 @@ namespace game {
 
 class EventSystemSingleton final : public MonoSingleton<EventSystemSingleton>, public IPersistent {
 public:
-    // Replaces an earlier limit. `hurry` is for limits that last while something is shown: it is called before a tap is
-    // refused, so that the player doesn't have to wait. If it ends the limit, the tap counts.
+    // Replaces an earlier limit. `hurry` is for limits that last while something is shown. A tap or drag that the limit
+    // would refuse calls it first, unless the tap may be the second half of a double click. If it ends the limit, the
+    // input counts.
     static void LimitInput(std::vector<std::string> objects, std::function<void()> hurry = {});
     static void AllowInput();
     static void SwitchInput(bool on);  // turns all input on or off, independent of the limit
@@ -28,7 +29,8 @@ public:
     // Whether an object can be touched now. This has side effects: it can close a tool tip, or repeat a lesson's hint.
     static bool PermitInput(const engine::Object* obj);
     static bool PermitInput(std::string_view objectName);
-    static bool PermitInput(const std::vector<engine::Object*>& objects);  // any of them; true for an empty list
+    // Whether any of them can be touched; for an empty list, whether input is on.
+    static bool PermitInput(const std::vector<engine::Object*>& objects);
     static bool PermitDrag();
     static bool InputAlwaysAllowed(std::string_view name);
 

@@ -1,7 +1,8 @@
 #pragma once
-// Passes every request and reply to its handler, inside the process. There is one handler for each definition and
+// Passes requests and replies to their handlers, inside the process. There is one handler for each definition and
 // direction: the last one that was registered. There are no queues, ids or time-outs. Messages without a handler are
-// dropped. For requests an error is logged, since something may be waiting for the reply.
+// dropped; for requests an error is logged, since something may be waiting for the reply. While the dispatcher is
+// inactive or disabled, it drops all messages.
 
 #include <vector>
 
@@ -84,9 +85,9 @@ private:
     void Report(const SentMessage& message) const;
     void Run(engine::Routine work, IHandlerBaseMessages* handler, bool is_request);
 
-    Handlers ClientListeners;                   // for requests: parts of the server
-    Handlers ServerListeners;                   // for replies and pushes: systems of the client
-    std::vector<engine::TaskHandle> requests_;  // requests that the server is still working on
+    Handlers ClientListeners;                   // for requests
+    Handlers ServerListeners;                   // for replies and pushes
+    std::vector<engine::TaskHandle> requests_;  // tasks that handle requests; some may have finished
 };
 
 // Handles the messages of definition M from sender S. To implement it, add it to the bases of a listener.

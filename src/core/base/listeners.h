@@ -1,6 +1,7 @@
 #pragma once
-// The two base classes for everything that listens. A class names what it listens to once, in its list of bases. These
-// handlers are registered when the component awakes, and removed when it is destroyed, in the order of the list.
+// Two base classes for systems and components that listen for as long as they live. A class names what it listens to
+// once, in its list of bases. These handlers are registered when the component awakes, and removed when it is
+// destroyed, in the order of the list.
 //
 //   class UserSelection final : public ListenerHandlerSingleton<UserSelection,
 //           IMessageHandler<MUserSelection, MsgSender::Server>, IStateHandler<State::UserSelect>> { ... };
@@ -29,7 +30,6 @@ protected:
         OnAwake();
     }
 
-    // Forget the instance before removing its handlers. Otherwise other code could still get it in the meantime.
     void OnSingletonDestroy() override {
         MonoSingleton<T>::OnSingletonDestroy();
         (Handlers::Remove(this), ...);

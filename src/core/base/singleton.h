@@ -38,7 +38,7 @@ public:
     MonoSingletonBase();
     ~MonoSingletonBase() override;
 
-    // Destroys all registered singletons that aren't persistent, the newest first, and empties the registry.
+    // Destroys all registered singletons that aren't persistent, the last registered first, and empties the registry.
     static void ClearAllSingletons();
     static void AddSingleton(MonoSingletonBase* singleton);  // does nothing if it is already registered
     static const std::vector<engine::Ref<MonoSingletonBase>>& ActiveMonoSingletons();
@@ -63,8 +63,8 @@ private:
 template <class T>
 class MonoSingleton : public MonoSingletonBase {
 public:
-    // Null while the program quits, or if T is abstract and has no instance. Don't keep the pointer across a wait: a
-    // reload creates a new instance.
+    // Null while the program quits, or if there is no instance and none can be created, for example because T is
+    // abstract. Don't keep the pointer across a wait: a reload may destroy the instance.
     static T* Instance() {
         if (engine::Loop::IsQuitting()) return nullptr;
         if (!instance_) instance_ = FindOrCreate(Kind());

@@ -1,5 +1,5 @@
 #pragma once
-// The log of the game. The channel of each line says which part of the game wrote it, and sets its colour.
+// The log of the game. The channel of each line says which part of the game wrote it.
 //
 //   OrvaneDebug::LogWarning("No offer has this id", OrvaneDebug::Channel::Shop);
 

@@ -1,6 +1,6 @@
 #pragma once
 // How message definitions are written. Each one has a REQUEST, which the client sends, or a REPLY, which the server
-// sends, or both. A REPLY without a REQUEST is sent by the server on its own.
+// sends, or both. A REPLY without a REQUEST belongs to no particular request.
 //
 //   MESSAGE(MKeyRecharge,
 //       REQUEST(int64_t LastRechargeTime = 0;)
@@ -19,7 +19,7 @@
 
 namespace game {
 
-// Returns the name of a request or reply for the log and for critical errors: "MBattleResult+CMsg".
+// Returns the name of a request or reply for the log: "MBattleResult+CMsg".
 template <class T>
 std::string MessageID() {
     return std::string(T::Definition::Name()) + (std::is_base_of_v<ClientMessage, T> ? "+CMsg" : "+SMsg");

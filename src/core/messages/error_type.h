@@ -1,5 +1,5 @@
 #pragma once
-// Why a request was refused, or why the game can't continue. Error messages show the number to players.
+// Why a request was refused, or why the game can't continue. If it can't, the message to the player shows the number.
 
 #include "engine/data/enums.h"
 

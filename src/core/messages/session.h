@@ -13,8 +13,8 @@ MESSAGE(MTime,
     REQUEST(bool ForceServerUpdate = false; double ExistingTime = 0;)
     REPLY(double CurrentTime = 0;))
 
-// Sent instead of the normal reply if the server refuses a request, or fails. IsOutOfDate means that a rule of the game
-// forbids the request: the client's data was out of date, nothing is broken, and nothing has changed.
+// Sent if the server refuses a request, or fails; usually instead of the normal reply. IsOutOfDate means that a rule of
+// the game forbids the request, probably because the client's data was out of date. Then nothing has changed.
 MESSAGE(MDBAccessError,
     REPLY(ErrorType Error = ErrorType::Generic; std::string MessageID; bool IsOutOfDate = false;))
 

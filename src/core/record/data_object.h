@@ -1,6 +1,6 @@
 #pragma once
-// Everything that is stored about the player is a record: a class with properties that notify observers of changes, and
-// a description of its stored form.
+// Records contain the player's data, and some data about all players. A record is a class with properties that notify
+// observers of changes, and with a description of its stored form.
 //
 //   class UserKeyData final : public BaseDataObject<UserKeyData> {
 //   public:
@@ -12,9 +12,9 @@
 //       void HandlePropertyChange(const PropertyChangedEventArgs<UserKeyData>& e) override;   // e.Property is "keys"
 //   };
 //
-// The KeyBar observes all records of the type for as long as it lives, except the server's copies (see QuietRecords).
-// This includes records that are still being read: e.Data isn't part of the data layer then. To observe a single
-// record, or only for a while:
+// The KeyBar observes all records of the type for as long as it lives, with the exceptions in base_data_layer.h. This
+// includes records that are still being read: e.Data isn't part of the data layer then. To observe a single record, or
+// only for a while:
 //
 //   record->RegisterObserver(this);
 //   DataLayer::Instance()->RegisterDataTypeObserver<UserKeyData>(this);
@@ -34,7 +34,7 @@
 
 namespace game {
 
-// A list or record that can be saved as separate rows. By default there are none.
+// What the server needs to save an object as a row of a list. By default there is no row.
 class IRootDataObject {
 public:
     virtual ~IRootDataObject() = default;
@@ -62,7 +62,7 @@ protected:
     DataObject() = default;
     DataObject(const DataObject&) = delete;
 
-    // Describes the rows; null if the record is stored as a whole.
+    // The type that describes the record's row in a saved list; null if the record isn't a row of a list.
     virtual const engine::ValueType* RowType() const { return nullptr; }
 
     // Observers may replace the record whose change they handle. This keeps it alive for the code that changes it.
@@ -75,7 +75,7 @@ struct PropertyChangedEventArgs {
     T& Data;
 };
 
-// Implemented by components. They stop observing when they are destroyed.
+// Only an engine::RefTarget, such as a component, can implement this. It stops observing when it is destroyed.
 template <class T>
 class IDataObserver {
 public:
@@ -127,8 +127,8 @@ private:
     std::vector<std::unique_ptr<DataTypeWrapperBase>> wrappers_;  // indexed by kNumber
 };
 
-// While an object of this class exists, new records don't notify the observers of their type, only their own. The
-// server creates its copies this way: screens shouldn't react to what it tries out.
+// Records that are created while an object of this class exists never notify the observers of their type, only their
+// own. The server creates its copies this way: screens shouldn't react to what it tries out.
 class QuietRecords {
 public:
     QuietRecords() : outer_(std::exchange(are_made_, true)) {}
@@ -225,7 +225,7 @@ std::shared_ptr<T> RecordFromJson(std::string_view text, std::string_view name =
 
 }  // namespace game
 
-// A null in a file is read as a new record, so that records and lists never contain one. Copies don't share records.
+// A null in a file is read as a new record, so that lists of records contain none. Copies don't share records.
 template <game::DataRecord T>
 struct engine::Codec<std::shared_ptr<T>> : engine::PointerCodec<std::shared_ptr<T>> {
     static void Read(std::shared_ptr<T>& record, Reader& in) {

@@ -1,5 +1,5 @@
 #pragma once
-// Records by key, as the data layer keeps them. Notifies of all records that are added, removed or replaced.
+// Records by key, as the data layer keeps them. Notifies observers when records are added, removed or replaced.
 //
 //   ObservableDictionary<std::string, UserMessage> messages;
 //   messages.CollectionChanged.Add(this, &Inbox::OnMessagesChanged);

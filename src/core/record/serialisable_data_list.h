@@ -1,5 +1,5 @@
 #pragma once
-// A list in the form in which it is sent and stored: {"DataList":[...]}. Records are held by pointer.
+// A list in the form that messages and files contain: {"DataList":[...]}. Records are held by pointer.
 
 #include <algorithm>
 

@@ -100,7 +100,7 @@ public:
         int OldDay, NewDay;
     };
     engine::Event<const PIDArgs&> AchievementCompleteEvent, QuestCompleteEvent;
-    engine::Event<> QuestsArrived;    // at login, at midnight, and when the player opens an empty list of quests
+    engine::Event<> QuestsArrived;    // the whole list has arrived, for example at midnight
     engine::Event<> MessagesArrived;  // the server has written new ones
     engine::Event<const LeaderboardSeasonArgs&> GlobalLeaderboardSeasonChangeEvent;
     engine::Event<const LeaderboardDayArgs&> GlobalLeaderboardDayChangeEvent;
@@ -111,9 +111,9 @@ public:
 
     // The loading state of one type of records.
     struct DataLoadMetaData {
-        bool DataRecieved = false;  // the latest request has been answered
-        bool Finished = false;      // the last page has arrived, too
-        bool Outdated = false;      // the list has changed while its pages arrived: loading must start over
+        bool DataRecieved = false;  // a reply has arrived since the last SendDataRequest()
+        bool Finished = false;      // nothing is left to load
+        bool Outdated = false;      // the pages that have arrived are out of date: loading must start over
         engine::TaskHandle LoadCoroutine;
     };
     engine::OrderedMap<std::type_index, DataLoadMetaData> LoadMetaData;

@@ -1,4 +1,4 @@
-// Handlers for replies and pushes from the server that carry lists of records.
+// Handlers for replies and pushes from the server that change the collections.
 
 #include "content/util/time_text.h"
 #include "data/layer/badges.h"

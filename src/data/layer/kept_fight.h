@@ -19,8 +19,8 @@ struct KeptFight {
 
     static void Keep(const MPvPBattleResult::CMsg& report);
     static void Forget();
-    // Returns this player's stored fight. If the profile has changed since, the server has recorded the fight, so this
-    // function deletes it and returns nothing.
+    // Returns this player's stored fight. If the profile has changed since, the fight counts as recorded: this function
+    // deletes it and returns nothing.
     static std::optional<KeptFight> Find(const UserPvPData& profile);
     void Report() const;
 

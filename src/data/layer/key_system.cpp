@@ -76,8 +76,7 @@ double KeySystem::GetTimeUntilKeysFull() const {
 
 // ---- Replies and pushes from the server ----
 
-// RechargeOK is false if the request came too early, for example because the player has reached a level with a longer
-// wait since the countdown began.
+// RechargeOK is false if the request came too early.
 Routine KeySystem::Handle(MKeyRecharge::SMsg reply) {
     if (reply.RechargeOK) {
         const int gained = reply.Keys - Keys().keys;

@@ -25,8 +25,8 @@ void ChangeTrophies(UserPvPData& profile, int change) {
     profile.Trophies = std::max(profile.Trophies + change, league ? league->MinTrophies : 0);
 }
 
-// A token reveals its creature, which then counts as seen. Wild tokens, which stand for any creature of a rarity, have
-// such high ids that they are negative here.
+// A token reveals its creature, which then counts as seen. Wild tokens belong to no creature. Their ids are so high
+// that they are negative here.
 void NoteInDex(UserData& user, const RewardData& token) {
     const int species = int(token.ObjectId);
     if (token.Quantity > 0 && species >= 0 && !user.encyclopediaSeen->GetBit(species)) user.SetMonsterSeen(species);

@@ -1,5 +1,5 @@
 #pragma once
-// Handlers that add rewards to the player's records. The data layer creates one of each.
+// Handlers that apply rewards to the player's records. The data layer creates one of each.
 
 #include "core/base/listeners.h"
 #include "data/layer/reward_receiver.h"

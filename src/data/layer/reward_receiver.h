@@ -1,5 +1,5 @@
 #pragma once
-// Passes every reward to the handlers for its kind. Call it with the rewards of each reply from the server, which has
+// Passes rewards to the handlers for their kind. Call it with the rewards of each reply from the server, which has
 // already added them to its own copy of the records.
 //
 //   RewardReceiver::ApplyRewards(reply.Rewards);
@@ -62,11 +62,11 @@ public:
 
     // ---- Merging rewards of the same type into a sum. Those that went into it are marked as merged ----
 
-    // Appends the sum of all rewards of this type, if it is above 0.
+    // Appends the sum of all rewards of this type, if it is above 0. The next function does the same for one object.
     static void MergeRewards(int type, std::vector<RewardData>& rewards);
     static void MergeRewardsPerObjectID(int type, unsigned objectID, std::vector<RewardData>& rewards);
-    // Returns the rewards, with those of the given type merged into one for each object. All others come first. With
-    // Ignore, all types are merged.
+    // Returns the rewards, with those of the given type merged into one for each object, if its sum is above 0. All
+    // others come first. With Ignore, all types are merged.
     static std::vector<RewardData> MergeRewardsByObjectID(std::vector<RewardData> rewards,
                                                           int rewardTypeToMerge = ZXObjectType::Ignore);
 

@@ -69,8 +69,8 @@ public:
         const MonsterList targets = TargetsOf(target_);
         if (targets.empty()) return plan;
         const MonsterList free = FreeMonsters();
-        // Unlocked creatures are paired first, so that locked ones take nothing away from them. Locked ones are only
-        // given up if no others are left. The player sees such a pair, but can't choose it.
+        // Unlocked creatures are paired first, so that locked ones take nothing away from them. Then pairs with locked
+        // ones are added: the player sees these, but can't choose them.
         LineUp(Where(free, IsUnlocked));
         Pair(Where(targets, IsUnlocked), plan);
         LineUp(Sorted(free, [](const Monster& monster) { return !IsUnlocked(monster); }));

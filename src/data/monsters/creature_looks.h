@@ -1,5 +1,5 @@
 #pragma once
-// Skins and sounds of creatures. The skin changes with the grade; variants sound like the creature they derive from.
+// Which skin a creature's model has at each grade, and what the names of its sounds begin with.
 
 #include <memory>
 #include <string>
@@ -22,7 +22,7 @@ void SetMonsterSkinByGrade(const engine::Object* monsterObject, MonsterGrade new
                            const ContentMonsterData& baseData);
 bool HasSkinForGrade(const engine::Object* monsterObject, MonsterGrade newGrade, const ContentMonsterData& baseData);
 
-// Returns what the names of a creature's sounds begin with: "sfx_ember_cat". Empty if `contentData` is null.
+// Returns what the names of a creature's sounds begin with: "sfx_tindersnap". Empty if `contentData` is null.
 std::string GetMonsterSFXRoot(const ContentMonsterData* contentData);
 
 }  // namespace UtilityMethods

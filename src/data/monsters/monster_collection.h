@@ -1,6 +1,7 @@
 #pragma once
-// The creatures that the player owns. The data layer has each of them twice: as it is stored, and with all derived
-// values. Change them only through this class, which keeps both in step. It adds creatures from rewards itself.
+// The creatures that the player owns. The data layer has two lists of them: as they are stored, and with all derived
+// values. Add, replace and remove creatures only through this class, which keeps both lists in step. It adds creatures
+// from rewards itself.
 
 #include "core/base/listeners.h"
 #include "data/layer/reward_receiver.h"

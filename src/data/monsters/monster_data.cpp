@@ -87,7 +87,7 @@ bool MonsterData::HasOpenRuneSlot() const {
     const int open = std::min(CurrentRuneSlots(), int(runes.size()));
     return std::find(runes.begin(), runes.begin() + open, nullptr) != runes.begin() + open;
 }
-// Creatures at level 1 have just hatched, and get no hint about runes.
+// Creatures at level 1 get no hint about runes: the player hasn't begun to raise them.
 bool MonsterData::WantsRune() const {
     return HasOpenRuneSlot() && Level > 1 && FeatureController::IsPlaceOpen(State::Crafting());
 }

@@ -56,7 +56,7 @@ public:
     int MaxRuneSlots() const;                                                          // the most for its rarity
     int CurrentRuneSlots() const;                                                      // those open at its grade
     bool HasOpenRuneSlot() const;                                                      // one of these is empty
-    bool WantsRune() const;  // the player can also reach the screen; the creature's picture then shows a rune
+    bool WantsRune() const;  // a slot is empty, the smithy is open, and it is above level 1: its picture shows a rune
 
     // ---- In the player's dex: by species ----
     bool Owned() const;

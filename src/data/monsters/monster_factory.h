@@ -19,7 +19,7 @@ namespace game {
 // How a model is shown on a screen.
 struct ModelOnScreen {
     float scaleFactor = 1;
-    bool dynamicScale = false;  // scales the model until its larger side is as long as scaleFactor
+    bool dynamicScale = false;  // scaleFactor is the length of its larger side (before InfoScale), not a factor
     MonsterGrade monsterGrade = MonsterGrade::D;
     bool isPlus = false;
     int layer = 0;             // some cameras only see certain layers
@@ -38,7 +38,7 @@ public:
     // The overall strength of a creature, without its boosts. The second overload returns at least 1.
     static int CalculateMonsterRating(const MonsterInitData& monster);
     static int CalculateMonsterRating(const ContentMonsterData& content, int level, MonsterGrade grade, bool isPlus);
-    // The same with its boosts, as its page shows it, and as it counts in a fight.
+    // The same with its boosts, as its page shows it.
     static int CalculateBoostedRating(const MonsterInitData& monster);
     static int CalculateAttack(const ContentMonsterData& content, const MonsterInitData& monster, int rating);
     static int CalculateHealth(const ContentMonsterData& content, const MonsterInitData& monster, int rating);
@@ -102,8 +102,8 @@ public:
     static int GetLook(MonsterGrade grade);
     static void SetWhite(engine::Object* model, float white);  // 1: completely white
 
-    // Destroys the model. With `unload`, its assets are released with the last model of its kind, otherwise by the next
-    // ClearUnreferencedMonsters.
+    // Destroys the model. With `unload`, this also releases its assets if no model of its kind is left. Otherwise they
+    // stay loaded, until ClearUnreferencedMonsters for example.
     void UnloadMonsterModel(engine::Object* model, bool unload);
     void ClearUnreferencedMonsters();
     std::string GetKeyForMonster(const engine::Object* model) const;  // path of its asset, or empty

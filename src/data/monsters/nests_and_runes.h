@@ -1,6 +1,6 @@
 #pragma once
-// Rules for hatching eggs and crafting runes: time, price, and whether the player may do it. The screens check these
-// rules before they offer something, and the server checks them again.
+// Rules for hatching eggs and crafting runes, shared by the screens and the server: time, price, and whether the player
+// may do it.
 
 #include <memory>
 #include <optional>

@@ -17,7 +17,7 @@ class TeamData;
 struct AutoUpgradeMonsterID;
 struct RewardData;
 
-// What the rules need to know about a creature. Creatures of an unknown species can't have one.
+// What the rules need to know about a creature of a known species.
 struct Promotable {
     int id = 0;
     unsigned species = 0;
@@ -38,7 +38,8 @@ namespace UtilityMethods {
 // Also true for a mythical creature at its best grade that lacks boosts: it doesn't rise, but can try to get one.
 bool CanRise(const MonsterInitData& monster, const ContentMonsterData& kind);
 
-// Whether `helper` can be given up for the next grade of `monster`, or for its try to get a boost.
+// Whether `helper` is the right kind of creature for the next grade of `monster`, or for its try to get a boost. This
+// doesn't check whether the player can give it up: see GetStayReason.
 bool CanHelp(const Promotable& helper, const Promotable& monster);
 // The same for the automatic upgrade, where each stage says which helpers it takes.
 bool CanHelp(const Promotable& helper, const Promotable& monster, const AutoUpgradeMonsterID& wanted);
@@ -48,12 +49,13 @@ StayReason GetStayReason(const MonsterData& monster);  // for a creature of the 
 
 // Whether the player has enough helpers for the next grade, or for the try to get a boost.
 bool HasHelpers(const MonsterData& monster, Helpers which);
-bool CanRiseNow(const MonsterData& monster);  // only with helpers that the player can give up
+bool CanRiseNow(const MonsterData& monster);  // the player also has access to the screen, and can give up the helpers
 
 // By how much the creature's rating would grow. A promotion counts as 0 if the result depends on luck.
 int GetPromotionGain(const MonsterData& monster);
 int GetLevelGain(const MonsterData& monster, int levels = 1);
-// Whether a promotion is the best next step: possible now, and worth more than `levels` levels, if these are possible.
+// Whether a promotion is the best next step: possible now, and worth more than `levels` levels, unless the creature
+// can't gain a level now.
 bool IsPromotionNext(const MonsterData& monster, int levels = 1);
 
 // Returns the runes of the helpers, and some of the mana stones that their levels have cost.

@@ -26,8 +26,8 @@ namespace UtilityMethods {
 using ReservedHelpers = std::unordered_map<int, int>;  // helpers, each with the creature that needs it
 
 // Never gives up creatures that are shiny, locked, in a team or in `kept`, nor the player's first one. Rare ones and
-// better are only given up for their own species. The smallest loss goes first. The plan has no steps if `monster`
-// can't rise, or if creatures of any element can help it.
+// better are only given up for their own species. Prefers helpers that needn't rise first, then the smallest loss. The
+// plan has no steps if `monster` can't rise, or if creatures of any element can help it.
 PromotionPlan FindPromotionPlan(const MonsterData& monster, const ReservedHelpers& kept = {});
 
 // Returns the helpers that members of the player's teams need for their next grades. The strongest chooses first.

@@ -86,7 +86,7 @@ const ContentArenaSeasonData* GetNewArenaSeason() {
 
 bool PlayedArenaTutorial() {
     const UserData& user = *User();
-    // These lessons are about the arena: see assets/content/story/tutorials.json.
+    // Lesson 45 is about the arena (assets/content/story/tutorials.json). At present, 46 and 50 don't exist.
     return user.IsTutorialComplete(45) || user.IsTutorialComplete(46) || user.IsTutorialComplete(50);
 }
 

@@ -17,7 +17,7 @@ namespace game::UtilityMethods {
 // The text for the tooltip of a reward.
 std::string GetRewardDescription(int rewardType, unsigned objectId);
 std::string ExplainReward(int rewardType, unsigned objectId);  // the same, but names the creature that a token is for
-// For tokens of the creature with this name; without a name, for tokens that stand for any creature of the rarity.
+// For tokens of the creature with this name; without a name, for wild tokens: a random creature of the rarity.
 std::string GetMonsterTokenDescription(const std::string& interfaceName, int rarity);
 std::string GetEggTooltip(unsigned eggPID);
 std::string GetGachaTicketTooltip(unsigned subCurrencyPID);

@@ -1,5 +1,5 @@
 #pragma once
-// Decides which parts of the game are open to the player. No other code may decide that.
+// Decides which parts of the game are open to the player. Ask this class instead of checking levels or victories.
 
 #include "content/types/state_type.h"
 #include "engine/data/enums.h"

@@ -9,7 +9,7 @@ namespace game {
 class MonsterData;
 class MonsterInitData;
 
-// Compared in this order: a rarer creature always outweighs runes and strength.
+// The fields are compared in this order: runes and strength only matter if `rare` is the same.
 struct Loss {
     int rare = 0, runes = 0, strength = 0;
     auto operator<=>(const Loss&) const = default;

@@ -12,7 +12,7 @@ namespace game {
 class UserCurrencyData;
 class UserData;
 
-// These two provide the player's records. Until there are any, they provide those of a new player.
+// These two provide the player's records. Until these have been loaded, they provide empty ones.
 class UserDataConditional : public GenericConditionalBase {
 public:
     DESCRIBE(UserDataConditional, base(GenericConditionalBase))

@@ -21,7 +21,7 @@ void ApplyXPToUser(UserData& userData, int xpAmount);
 // Returns the rewards of all levels that `xpAddition` would reach. Call this before ApplyXPToUser.
 std::vector<RewardData> GetLevelUpRewards(const UserData& userData, int xpAddition);
 
-// For a progress bar: the experience that each level on the way needs. For creatures, it counts from 0 experience.
+// For a progress bar: the experience that each level on the way needs. For creatures, it always begins at 0.
 std::vector<float> GetPlayerXPLevelsForXPAddition(int currentLevel, int currentXP, int xpAdded);
 std::vector<float> GetMonsterXPLevelsForXPAddition(const MonsterData& data, int xpAdded);
 

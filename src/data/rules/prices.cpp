@@ -48,7 +48,7 @@ const float* FactorOf(const std::vector<float>& factors, Enum value) {
     return int(value) >= 0 && size_t(value) < factors.size() ? &factors[size_t(value)] : nullptr;
 }
 
-// Gacha tickets are in the same table, but have no EggData.
+// Gacha tickets are in the same table. Their EggData is empty.
 const ContentSubCurrencyData::EggData& Egg(unsigned pid) {
     const auto& egg = Record<ContentSubCurrencyData>(pid);
     if (egg.SubCurrencyType != SubCurrencyType::Egg) throw std::out_of_range(engine::ToText(pid) + " is no egg");

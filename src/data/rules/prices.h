@@ -22,9 +22,9 @@ int SoftToHard(int desiredQuantity);
 int SeasonalBoostToHard(int desiredQuantity);
 int SeasonalSummonToHard(int desiredQuantity);
 constexpr int HardToSoft(int) {
-    return 0;  // gems can't be exchanged for coins
+    return 0;  // coins can't buy gems
 }
-std::optional<int> GetPriceInGems(int type, int amount);  // by ZXObjectType; nullopt if gems can't buy it
+std::optional<int> GetPriceInGems(int type, int amount);  // by ZXObjectType; nullopt for other currencies
 
 // ---- Costs of a creature's next level and next grade. These throw std::out_of_range for an unknown species ----
 int GetMonsterLevelUpCostManaStones(const MonsterInitData& initData, LevelUpCostType costType);
@@ -36,7 +36,7 @@ LevelPrice GetLevelUpPrice(const MonsterInitData& initData, int toLevel);  // th
 int GetUpgradeCostTokens(const MonsterInitData& initData);
 int GetUpgradeCostSoftCurrency(const MonsterInitData& initData);
 
-// ---- What the player's house gives for a creature. 0 for an unknown species ----
+// ---- What a house can give for a creature (at present, no mana stones). 0 for an unknown species ----
 int GetMonsterManaStoneValue(const MonsterInitData& monster);
 int GetMonsterReputationValue(const MonsterInitData& monster);
 int GetTokensFromReputation(int reputation);
@@ -47,7 +47,7 @@ engine::OrderedMap<ElementType, int> GetManaStonesFromMonsters(
     std::span<const std::shared_ptr<MonsterInitData>> monsters);
 
 // ---- Eggs ----
-double GetEggIncubationTime(unsigned eggPID);                              // in seconds
+double GetEggIncubationTime(unsigned eggPID);                              // in seconds; 999999 if it isn't an egg
 int GetEggIncubationSkipCost(double timeRemaining, const UserData& user);  // in gems
 int GetEggReputationValue(ContentRarity eggRarity);
 // These throw std::out_of_range if `eggPID` isn't an egg.

@@ -22,9 +22,9 @@ struct IntegerValueObject;
 
 namespace UtilityMethods {
 
-// Skips entries that aren't rewards, or that this player can't get now. Throws std::invalid_argument if a quantity, an
-// item's id or a species is missing, or if a quantity or species isn't a whole number (tokens of creatures then count
-// as 0): giving only some of the promised rewards would be wrong.
+// Skips rewards that this player can't get now. Throws std::invalid_argument if a quantity, an item's id or a species
+// is missing, or if a quantity or species isn't a whole number (tokens of creatures then count as 0). Other entries
+// that can't be read are skipped.
 std::vector<RewardData> GetRewardsFromString(std::string_view str, RewardSourceType source,
                                              const std::string& sourceData = {});
 // `canCache` becomes false if the result depends on the player's house or seasonal event, because these change.
@@ -34,8 +34,9 @@ std::string GetRewardStringFromRewards(const std::vector<RewardData>& rewards);
 
 // ---- Creatures ----
 
-// Creates a creature; null if there is no such species. Its grade is at least the highest whose maximum level `level`
-// has reached. Unless `forceLevel` is set, its level is clamped to the range of its grade.
+// Creates a creature; null if there is no such species. Its grade is `grade`, or GetGradeForRarityLevel() of the
+// MonsterUpgradeDataTable if that is higher. Unless `forceLevel` is set, its level is clamped to the range of its
+// grade.
 std::shared_ptr<MonsterInitData> GenerateMonsterInitialistionData(unsigned pid, int level, int grade, bool forceLevel);
 std::shared_ptr<MonsterInitData> GenerateMonsterInitialistionData(const ContentMonsterData& baseData, int level,
                                                                   int grade, bool forceLevel);
@@ -48,7 +49,8 @@ RecordList<PendingRewardsData> GetPendingRewards(const std::vector<RewardData>& 
 // If the collection is full with `monsterCount` creatures, returns an entry for the stash, else null.
 std::shared_ptr<PendingRewardsData> GetPendingRewardFromMonster(int monsterCount, const RewardData& reward);
 
-// Returns the rarity that a reward's card shows. Throws std::out_of_range for an item that doesn't exist.
+// Returns the rarity of an item, or of a kind of currency; always Common for creatures and their tokens. Throws
+// std::out_of_range for an item that doesn't exist.
 ContentRarity GetRarity(int objectType, unsigned objectId);
 
 }  // namespace UtilityMethods

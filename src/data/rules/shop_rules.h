@@ -11,7 +11,7 @@ namespace game {
 class ContentDailySubscriptionData;
 struct DailySubscriptionReward;
 
-// All but the first throw std::out_of_range for items that the catalogue doesn't have.
+// Functions that need a booster or subscription throw std::out_of_range if the catalogue doesn't have it.
 namespace UtilityMethods {
 
 BoosterType GetBoosterType(unsigned PID);  // None if there is no such booster
