@@ -1,6 +1,6 @@
 #pragma once
-// Tables of fixed blocks, for lessons and for boards that are a puzzle. A row is for one refill, and has a cell for
-// each column: "Fire|Ice|Water" is a frozen fire block, then a water block.
+// Tables of fixed blocks, which battles and boards can use instead of random ones. A row is for one refill, and has a
+// cell for each column: "Fire|Ice|Water" is a frozen fire block, then a water block.
 
 #include <array>
 

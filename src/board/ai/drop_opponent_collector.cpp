@@ -17,7 +17,7 @@ REGISTER(DropOpponentCollector)
 
 namespace {
 
-constexpr int kExplanations = 3;  // how often hints explain the same thing
+constexpr int kExplanations = 3;  // hints explain the same thing at most this often
 
 int LevelOf(const CombatantBase* combatant) {
     return combatant && combatant->MonsterData ? combatant->MonsterData->AICollectionLevel : 0;

@@ -1,6 +1,6 @@
 #pragma once
-// Finds moves for the opponent, for auto-play, and for hints to a player who hesitates. It simulates every move on the
-// board itself (see board/core/simulation.h) and scores the blocks that the move would collect.
+// Finds moves for the opponent, for auto-play, and for hints to a player who hesitates. It simulates moves on the
+// board itself (see board/core/simulation.h), and scores what they would lead to.
 
 #include "board/ai/move_list.h"
 #include "board/core/numbered_set.h"
@@ -30,8 +30,8 @@ public:
     engine::Routine Initialise(DropGameBoard* gameBoard);
 
     // ---- A turn ----
-    bool IsMoving = false;      // from the search until the drop: nothing else may change the board
-    bool IsCalledOff = false;   // the player's turn has ended during the move, which must stop
+    bool IsMoving = false;      // from the search until after the drop; meanwhile, IsAtRest() is false
+    bool IsCalledOff = false;   // a special has ended the player's turn, so auto-play must stop its move
     engine::Routine Collect();  // plays one move for the side whose turn it is
     engine::Routine AdvancedAI(const OpponentCollectorConfigEntry* config);
     engine::Routine MakeMove(const OpponentCollectorConfigEntry* config);
@@ -50,7 +50,8 @@ public:
     void HighlightBestMove();
     // Shows the next step if the player has tapped the hinted column. Returns false for other columns and for the drop.
     bool FollowHint(const DropColumnContainer& column);
-    void HomogenizeMove(std::vector<GameBoardTile*>& matchList) const;              // keeps only the most frequent type
+    // Keeps only the tiles with the most frequent type; none if no type occurs twice.
+    void HomogenizeMove(std::vector<GameBoardTile*>& matchList) const;
     engine::Routine ColumnHint(DropColumnContainer* targetColumn, float waitTime);  // keep its handle in HintRoutine
     void CancelHint();
 
@@ -72,7 +73,7 @@ private:
     std::array<int, size_t(BlockType::Max) + 1> weights_{};  // value of a block, by type
     int danger_weight_ = 0;
     std::vector<DropBlock*> picks_;
-    std::vector<std::vector<GameBoardTile*>> free_tiles_;  // by column, after both blocks were picked up
+    std::vector<std::vector<GameBoardTile*>> free_tiles_;  // by column; used by the search
 };
 
 }  // namespace game

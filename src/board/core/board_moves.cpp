@@ -118,7 +118,7 @@ engine::Routine DropGameBoard::ProcessTransition(bool resetCollector) {
 }
 
 engine::Routine DropGameBoard::CancelTransition() {
-    if (GetDestinationColumn()) co_return;  // too late: the blocks are already falling
+    if (GetDestinationColumn()) co_return;  // too late: the drop has begun
     if (TransitionItems.empty()) co_return;
     IsGivingBack = true;
     if (DropCollectionSystem* system = DropCollectionSystem::TypedInstance()) system->CancelPlayerInput();

@@ -1,6 +1,6 @@
 #pragma once
 // Base classes of the battle's board and of the claw game: things to collect, containers that hold them, and spawners
-// that fill the containers.
+// that bring new things.
 
 #include <functional>
 #include <memory>
@@ -15,7 +15,7 @@ namespace game {
 struct CollectionConfigTableEntry;
 class RollTableBase;
 
-// Something that a collector picks up and then processes. It takes effect in the fight when it is processed.
+// Something that a collector picks up and then processes. Its effect in the fight, if any, comes when it is processed.
 class ICollectable : public engine::Component {
 public:
     struct CollectableEventargs {
@@ -32,7 +32,7 @@ public:
     DESCRIBE(ICollectable, base(Component), fields(DeferredCollection))
 };
 
-// Raises an event when a container is full, and another when it has room again.
+// Sends events that tell a container that it is full, or that it may be filled again.
 class IContainerLimit : public engine::Component {
 public:
     engine::Event<> ContainerAtLimitEvent, ContainerUnderLimitEvent;

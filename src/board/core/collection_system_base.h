@@ -1,6 +1,6 @@
 #pragma once
-// The play area beside the fight: spawners fill containers, a collector takes things out, and these take effect in the
-// fight. There is one at a time: either the battle's board or the claw game.
+// Base class of the play areas: spawners fill containers, a collector takes things out, and these take effect in the
+// fight, if there is one. Only one play area exists at a time, such as the battle's board or the claw game.
 //
 //   CollectionSystemBase::Instance()->ReadyPlayerCollect();      // the player's turn
 //
@@ -42,7 +42,7 @@ public:
     std::vector<engine::Ref<ICollectableSpawner>> NonContainerSpawners;
 
     int PowerUpsInPlayLimit = 2, PowerupsInPlay = 0;
-    int CurrentSpawnIndex = 0;  // refills so far
+    int CurrentSpawnIndex = 0;  // how often the columns have been filled so far
     bool MysteryBoxSpawned = false;
     CollectionSystemState CurrentState = CollectionSystemState::FillingContainers;
     bool Standalone = false;  // runs in a scene of its own, without a battle
@@ -58,7 +58,7 @@ public:
     virtual void ConfigureContainers(const CollectionConfigTableEntry* CollectionConfig,
                                      const std::string& spawnTableOverride);
     virtual void ResetController();
-    virtual void ActivateCollector();  // does nothing unless CurrentState is Idle
+    virtual void ActivateCollector();  // does nothing without a Collector, or unless CurrentState is Idle
     virtual void OnPlayerCollectionComplete() { PlayerCollectionCompleteEvent.Raise(this, {}); }
     virtual void OnOpponentCollectionComplete();
     virtual void OnPostOpponentSpawnComplete() { PostOpponentSpawnCompleteEvent.Raise(this, {}); }
@@ -83,7 +83,7 @@ public:
     virtual void HandleCollectionReward(const RewardData& rewardData) = 0;
 
     void OnStart() override;  // if Standalone is set: loads the content, then calls Initialise()
-    void Update() override;   // starts a fill in the state FillingContainers
+    void Update() override;   // once initialised, starts a fill in the state FillingContainers if none is running
 
 protected:
     void OnSingletonDestroy() override;

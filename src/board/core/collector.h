@@ -17,7 +17,7 @@ public:
     virtual engine::Routine Collect() = 0;
     virtual engine::Routine ProcessCollectables() = 0;
     virtual void CollectableProcessed(ICollectable* sender, const ICollectable::CollectableEventargs& e) = 0;
-    virtual void IncrementItemSpawnCount(int) {}  // claw game only: fills the meter that spawns a power-up
+    virtual void IncrementItemSpawnCount(int) {}  // claw game only: fills the star meter
 
     DESCRIBE(ICollector, base(Component))
 };

@@ -106,7 +106,7 @@ engine::Routine DropColumnContainer::PushNewItems(std::vector<DropBlock*> newIte
         GameBoardReference->TransitionItems.push_back(block);
     }
 
-    // New blocks start in a line beyond the end of the column, so that all blocks travel equally far.
+    // New blocks start in a line that begins at the preview, so that all blocks travel equally far.
     const float height = BoardTiles[0]->GetHeight();
     if (FlipBoard) std::ranges::reverse(newItemList);
     for (int i = 0; i < count; ++i) {

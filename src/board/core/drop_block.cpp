@@ -171,7 +171,7 @@ void DropBlock::Hide(BoardCollectableBase* behaviour) {
     if (behaviour) behaviour->SetVisible(false);
 }
 
-// Hides the old type's picture, unless ice covers it, and prepares the new type's, if it has one.
+// Hides the old type's picture, unless ice covers it. For most types, also prepares the new picture.
 void DropBlock::TypeChangeBehaviour(const DropBlockData& data) {
     BoardCollectableBase* next = data.CollectableBehaviour;
     const engine::Ref<engine::SpriteRenderer> before =

@@ -17,7 +17,8 @@ class MultiStageAnimationVFXController;
 class SpecialPatternVFXController;
 struct StageStartEventArgs;
 
-// Returns what a block of that type does in the fight when it is collected.
+// Returns what a block of this type does in the fight when it is collected; Invalid if it does nothing. For a colour
+// changer, pass the colour that it gives.
 EffectType GetBlockEffect(BlockType type);
 EffectType OrbOf(ElementType element);  // Invalid if the element has no blocks
 
@@ -33,13 +34,13 @@ public:
         engine::Ref<BoardCollectableBase> CollectableBehaviour;
         DESCRIBE(DropBlock::DropBlockData, fields(BlockType, CollectableBehaviour))
     };
-    std::vector<DropBlockData> Collectables;  // behaviour for each type; Awake adds what the template lacks
+    std::vector<DropBlockData> Collectables;  // behaviours by type; Awake adds those that the template lacks
     const DropBlockData* FindData(BlockType type) const;
 
     int Number = 0;                  // unique on its board; see NumberedSet
     DropGameBoard* Board = nullptr;  // outlives the block
     BoardCollectableBase* ActiveCollectable = nullptr;
-    BlockType PreviousType = BlockType::Inactive;  // before the last change; never a simulated type
+    BlockType PreviousType = BlockType::Inactive;  // real type before the last change; simulated changes count, too
     BlockType CurrentTypeInternal = BlockType::Inactive, SimulatedType = BlockType::Inactive;
     GameBoardTile *OwningTileInternal = nullptr, *SimulatedOwningTile = nullptr;
     GameBoardTile* LastPlayableOwningTile = nullptr;  // where a held block came from; may be in the danger zone
@@ -91,7 +92,7 @@ public:
     // ---- As part of a square or a cross ----
     bool UsePatternExplosion = false, IsCrossPatternCenter = false;
     void FlagForPatternVFX(bool isCrossPattern, bool crossCenter);
-    void FlagForPatternModifier(bool isCrossPattern);  // strengthens the block's effect
+    void FlagForPatternModifier(bool isCrossPattern);  // adds the pattern's bonus to the block's effect
     engine::Routine PlayPatternVFX();
 
     // ---- Looks; the references are null in a battle without graphics ----

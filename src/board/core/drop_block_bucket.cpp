@@ -66,7 +66,7 @@ void DropBlockBucket::ShowButtons(size_t held) {
     if (held > 0 && takes_two) reminder_ = Start(wants_one_more ? Remind(kTakeSecond, 1.5f) : Remind(kDrop, 5));
 }
 
-// Shows a tip after `patience` seconds: players who continue at once don't need it.
+// Shows a tip, up to three times in all. Waits `patience` seconds first: players who continue at once don't need it.
 engine::Routine DropBlockBucket::Remind(const char* text, float patience) {
     co_await engine::Seconds(patience);
     while (!FirstTimes::Answer(text, 3)) co_await engine::Seconds(0.5f);  // another tip may still be showing
@@ -145,7 +145,7 @@ engine::Routine DropBlockBucket::PushBlocks(engine::Vec3 targetPos) {
     co_await MoveToColumn(targetPos);
     HideColourChangerEffects();
     // The top slot is the one whose block the board drops first, even while the animation still swaps the two. A single
-    // block counts as the bottom one, because the move only waits for the bottom slot.
+    // block counts as the bottom one, because the code below always plays the bottom slot.
     const bool is_alone = Held() == 1;
     top_place_ = is_alone || (Held() > 0 && TransitionBlocks->front() == taken_[1]) ? 1 : 0;
     TopController = top_place_ == 0 ? VFXController1 : VFXController2;

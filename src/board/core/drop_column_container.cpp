@@ -164,7 +164,7 @@ engine::Routine DropColumnContainer::Spawn(int availableSpace, bool show) {
     for (const auto& reference : CollectableSpawners) {
         if (auto* spawner = dynamic_cast<DropBoardItemSpawner*>(reference.Get())) {
             const int rolls = std::min(availableSpace, PendingSpawnCount);
-            // An empty column gets at least one block.
+            // For an empty column, roll at least one block.
             spawner->TableRollsPerSpawn = rolls == 0 && GetOccupiedCount() == 0 ? 1 : rolls;
         }
         co_await reference->Spawn([this, show](const std::vector<engine::Object*>& items) {

@@ -20,7 +20,7 @@ class ColumnContainerLimit final : public IContainerLimit {
     DESCRIBE(ColumnContainerLimit, base(IContainerLimit))
 };
 
-// Lights up a column that is tapped.
+// A flash over a column, when a step of a move happens there or is refused.
 class DropColumnHighlight final : public engine::Component {
 public:
     engine::Color PositiveHihlightColour, NegativeHihlightColour;
@@ -76,7 +76,7 @@ public:
 
     // ---- Set by the scene. Without templates the tiles have no pictures ----
     float SpawnAcceleration = 30, CollapseAcceleration = 30, SwapAcceleration = 40;  // tiles per second squared
-    engine::Ref<engine::RectTransform> TouchArea;  // a child that gets the size of the column's picture
+    engine::Ref<engine::RectTransform> TouchArea;  // gets the size of the column's picture, if it has one
     engine::Ref<DropColumnHighlight> Highlight;
     engine::Ref<engine::Object> TutorialHighlight;
     engine::Ref<GameBoardTile> BoardTilePrefab, TransitionTilePrefab;
@@ -87,7 +87,7 @@ public:
     std::vector<DangerZoneTile*> DangerZoneTiles;
     int ColumnIndex = 0;
     int TotalRows = 0, PlayableRows = 0, DangerZoneRows = 0;
-    int PendingSpawnCount = 0;  // how many blocks the next fill spawns, unless a table fixes them
+    int PendingSpawnCount = 0;  // planned number of new blocks for the next fill
     int MaxSpawnPerTurn = 3;
     int SpawnRowIndex = 0;
     ColumnState CurrentState = ColumnState::Default;
@@ -148,7 +148,7 @@ public:
 
     // ---- Taps ----
     void OnColumnTapped(const engine::Gesture& gesture);
-    void OnColumnDragged(const engine::Gesture& gesture);  // tells the player that blocks are moved by taps
+    void OnColumnDragged(const engine::Gesture& gesture);  // may tell the player that blocks are moved by taps
     void InvokeTappedEvent() { ColumnTappedEvent.Raise(this, {this}); }
 
 protected:

@@ -67,8 +67,8 @@ public:
     std::array<std::vector<DropBlock*>, size_t(BlockType::Max) + 1> BoardItems;
     std::vector<DropBlock*>& ItemsOf(BlockType type) { return BoardItems[size_t(type)]; }
     const std::vector<DropBlock*>& ItemsOf(BlockType type) const { return BoardItems[size_t(type)]; }
-    std::vector<DropBlock*> TransitionItems;  // the held blocks; after the drop, those that the next match step checks
-    TileSet CollectionCandidates;             // the tiles that match in this step
+    std::vector<DropBlock*> TransitionItems;  // the held blocks; after the drop, also others that have moved or changed
+    TileSet CollectionCandidates;             // tiles whose blocks this match step hits
     BlockSet MatchedItems;
     // For each combo count, the connected tiles that were found by the first match step that began with this count. The
     // search for a move doesn't need them, and clears KeepCascades to save time.
@@ -105,7 +105,8 @@ public:
     bool IsPickingUp() const { return bool(PickUpRoutine); }
     DropColumnContainer* GetDestinationColumn() const;
     DropColumnContainer* GetTargetColumn() const;
-    // Returns the columns that the held blocks came from. If all came from one, also sorts them from the bottom up.
+    // Returns for each held block the column that it came from. If that is the same column for all, also sorts
+    // TransitionItems from south to north.
     std::vector<DropColumnContainer*> GetTargetColumns();
     engine::Routine SelectTargetColumn(DropColumnContainer* targetColumn);
     engine::Routine ProcessTransition(bool resetCollector);
@@ -187,7 +188,8 @@ public:
     void SimulateCollapseColumns();
     void SimulateColourChangers(const std::vector<DropBlock*>& transitionItems);
     bool SwitchItemElements(BlockType targetType, BlockType newType, bool simulation, bool processMatches);
-    const BlockSet& CheckOpponentMatches();  // the blocks that dropping TransitionItems would collect
+    // Simulates the matches after a drop, and returns MatchedItems. TransitionItems must lie on their new tiles.
+    const BlockSet& CheckOpponentMatches();
     bool AnyBlocksSwitchingColour() const;
 
     // ---- Looks. The board also works without templates and pictures ----
@@ -224,7 +226,7 @@ private:
     engine::Routine ShowPatterns();
     void ShowDamage(const std::string& text);
 
-    // Scratch lists of a match step. As members they keep their memory: the search for a move makes thousands of steps.
+    // Scratch lists of a match step. As members they keep their memory: the search for a move makes hundreds of steps.
     TileSet run_, widening_, burst_;
     BlockSet group_;
     std::vector<GameBoardTile*> ordered_, starts_, square_;

@@ -1,6 +1,6 @@
 #pragma once
 // A set that keeps the order of insertion: matched blocks are collected in that order. Its members know their `Number`
-// on the board, so a lookup tests a single bit, and clear() keeps the memory for the next use.
+// on the board, so a lookup tests a single bit. clear() keeps the memory for the next use.
 //
 //   NumberedSet<GameBoardTile> found;
 //   found.Add(tile);                    // returns whether it is new

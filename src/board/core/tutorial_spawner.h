@@ -1,5 +1,5 @@
 #pragma once
-// Always spawns the same objects in the same place, for lessons.
+// Always spawns copies of the same template in the same place.
 
 #include "board/core/collectable.h"
 

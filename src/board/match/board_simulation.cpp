@@ -41,7 +41,7 @@ void DropGameBoard::SimulateCollapseColumns() {
     }
     fallen_.clear();
     for (DropColumnContainer* column : Columns) column->Collapse(true, fallen_);
-    if (!fallen_.empty()) ProcessMatches(fallen_);  // which calls this function again
+    if (!fallen_.empty()) ProcessMatches(fallen_);  // which can call this function again
 }
 
 void DropGameBoard::SimulateColourChangers(const std::vector<DropBlock*>& transitionItems) {

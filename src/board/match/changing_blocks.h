@@ -1,6 +1,6 @@
 #pragma once
-// Two special kinds of blocks. One heals. The other changes colours: when it is dropped on a block, all blocks of that
-// block's type take the colour of the changer.
+// Two special kinds of blocks. One heals. The other changes colours: when it is dropped on a block that can change, all
+// blocks of that type on the board take the colour of the changer.
 
 #include "board/cells/block_kinds.h"
 

@@ -76,7 +76,7 @@ void DropGameBoard::GetChainMatches(const std::vector<DropBlock*>& transitionIte
         if (!block || !block->OwningTile()) continue;
         GroupOf(block);
         group_.Add(block);
-        // Rocks and currency are collected with a chain, but don't count towards its length.
+        // Rocks and currency beside a chain don't count towards its length.
         const auto counts = [](const DropBlock* member) {
             return member->CurrentType() != BlockType::Rock && !member->IsCurrency();
         };

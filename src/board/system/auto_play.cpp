@@ -17,7 +17,7 @@ namespace game {
 bool DropCollectionSystem::ToggleAutoPlay() {
     const DropController* controller = Controller();
     const bool is_player_holding = !IsEnemyMove && controller && controller->IsHolding();
-    if (!AutoPlay && is_player_holding) return false;  // the player has to finish their own move first
+    if (!AutoPlay && is_player_holding) return false;  // the player has to finish or cancel their own move first
     Start(SetAutoPlay(!AutoPlay));
     return AutoPlay;
 }
@@ -36,7 +36,7 @@ static bool IsSomebodyComing() {
 }
 
 engine::Routine DropCollectionSystem::MakeTagDecision(bool autoPlay) {
-    // Without auto-play there is nothing to decide. Waiting for a tag might never end then, as the battle can be over.
+    // Without auto-play there is nothing to decide, and the battle may already be over.
     if (CombatSystemBase::IsNull() || !autoPlay) co_return;
     CombatSystemBase* combat = CombatSystemBase::Instance();
     combat->SetConsumablesEnabled(false);
@@ -52,8 +52,8 @@ engine::Routine DropCollectionSystem::MakeTagDecision(bool autoPlay) {
                controller->IsEnabled();
     };
     if (team && can_move()) co_await team->MakeTagDecision();
-    while (must_wait()) co_await engine::NextFrame();  // an item may still be changing the board
-    if (can_move()) co_return ReadyPlayerCollect();    // otherwise auto-play begins with the next turn
+    while (must_wait()) co_await engine::NextFrame();  // a tag or a refill may have begun meanwhile
+    if (can_move()) co_return ReadyPlayerCollect();    // otherwise auto-play, if still on, begins with the next turn
     while (IsSomebodyComing()) co_await engine::NextFrame();
     GiveMoveBack();
 }
@@ -126,7 +126,7 @@ engine::Routine DropCollectionSystem::TurnTimer() {
     TurnOver = true;
     ShowTime(0);
     const auto is_moving = [this] { return InputController && InputController->IsMoveInProgress(); };
-    if (is_moving()) co_return;  // that move is the last one, and ends the turn itself
+    if (is_moving()) co_return;  // the turn ends with this move; if it is cancelled, with the next one
     while (!IsAtRest() || is_moving()) co_await engine::NextFrame();
     if (DeferCollection) {
         ActivateCollector();

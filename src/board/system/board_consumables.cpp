@@ -1,5 +1,5 @@
 // Consumables that act on the board. They clear it, replace all its blocks, or turn the blocks of one element into
-// blocks of the creature's own element, which is strong against the old one.
+// blocks of the creature's own element.
 
 #include "battle/battle_sound.h"
 #include "board/core/drop_game_board.h"

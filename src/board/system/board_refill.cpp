@@ -1,4 +1,4 @@
-// Refills the board: how many blocks each column gets, of which types, and what reaches the danger zone.
+// Refills the board: decides how many new blocks each column gets, and has the danger zone cleared afterwards.
 
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_board_item_spawner.h"
@@ -119,7 +119,8 @@ engine::Routine DropCollectionSystem::DistributeSpawnedItems() {
     for (DropColumnContainer* column : GameBoardInstance->Columns) {
         const int space = column->GetAvailableSpaceCount(false);
         const int needed = std::clamp(MinItemsSpawned - column->GetOccupiedCount(), 0, space);
-        const int more = engine::RandomInt(0, std::min(MaxItemsSpawned + 1, space - needed));  // leaves a place free
+        // This leaves a place free for now, but the blocks in the preview may take it.
+        const int more = engine::RandomInt(0, std::min(MaxItemsSpawned + 1, space - needed));
         column->PendingSpawnCount = needed + more;
         co_await engine::NextFrame();
     }

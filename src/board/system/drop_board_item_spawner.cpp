@@ -87,8 +87,8 @@ void DropBoardItemSpawner::InitSpawnTable(const std::string& tableName) {
     }
 }
 
-// Draws the weights for this battle: four random elements are frequent, healing blocks have a weight of their own, and
-// all other blocks are rare.
+// Draws the weights for this battle: up to four random elements get one of the `weights` each, healing blocks have a
+// weight of their own, and all other blocks get RemainingBlockWeight.
 void DropBoardItemSpawner::InitialiseSpawnWeights() {
     if (!DefaultSpawnTable) return;
     const auto entries = DefaultSpawnTable->GetLootObjectsByType<RollTableObjectBase>(true);
@@ -150,7 +150,7 @@ BlockType DropBoardItemSpawner::RollType() {
     const BlockType type = rolled ? TypeOf(*rolled) : BlockType::Inactive;
     if (type != BlockType::Inactive) return type;
 
-    // No type is allowed now, or the rolled entry isn't a block. Elements are always allowed.
+    // Nothing could be rolled, or the entry isn't a block. Take any element that falls onto this board.
     const DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
     std::vector<BlockType> elements = system ? system->GetActiveElements() : std::vector<BlockType>();
     return elements.empty() ? BlockType::Inactive : TakeAny(elements);

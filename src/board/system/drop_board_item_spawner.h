@@ -23,7 +23,7 @@ public:
     int ColumnIndex = 0;
     int ObstaclesPendingSpawn = 0;
     int SpawnWeight = 10, InitialSpawnWeight = 0;
-    int HealthBlockSpawnTurn = 0, ObstacleSpawnTurn = 0;  // the first refills that may bring healing blocks or rocks
+    int HealthBlockSpawnTurn = 0, ObstacleSpawnTurn = 0;  // the first refills that can roll healing blocks, or rocks
     bool AllowHealthSpawning = false, AllowObstacleSpawning = false;
     bool IsInitialised = false;
     const DropCollectionConfigTableEntry* DropConfig = nullptr;  // owned by its table
@@ -38,8 +38,9 @@ public:
     int GetCurrentSpawnWeight() const;
 
     engine::Routine Spawn(SpawnCallback callback) override;
-    bool TryFixedSpawn(const SpawnCallback& callback);  // false if no blocks are fixed for this refill
-    engine::Object* RequestFreeBlock(engine::Object* spawnTransform, BlockType blockType);  // null if none is left
+    bool TryFixedSpawn(const SpawnCallback& callback);  // false if SpawnTypeTable has no entry for this refill
+    // Can return null, usually because no block is left.
+    engine::Object* RequestFreeBlock(engine::Object* spawnTransform, BlockType blockType);
     void UpdateHealthSpawning();
     void UpdateObstacleSpawning();
 

@@ -130,7 +130,7 @@ void DropCollectionSystem::ConfigureContainers(const CollectionConfigTableEntry*
     for (const auto& spawner : NonContainerSpawners) spawner->Initialise(config, spawnTableOverride);
 }
 
-// Widens the field of view on a narrow screen, so that the whole width of the board stays visible.
+// If there is a CollectionCamera, widens its field of view on a narrow screen, so that the board fits in.
 void DropCollectionSystem::SetCameraScale() {
     const engine::Vec2 screen = engine::Device().screen_size;
     const float ratio = screen.x / screen.y;
@@ -188,7 +188,7 @@ engine::Routine DropCollectionSystem::FinishBoardMove() {
     CombatEffectResolver::Instance()->ExecuteLifetimePhaseReapplication(this, ModifierLifetimePhase::CollectionProcess);
     const DropController* controller = Controller();
     if (controller && controller->HasStartedMove() && !controller->DestinationColumn)
-        co_await GameBoardInstance->ReturnTransitionItems();  // the opponent or auto-play found no room for them
+        co_await GameBoardInstance->ReturnTransitionItems();  // the opponent or auto-play couldn't drop them
     co_await GameBoardInstance->FinishMove();
     ResetController();
     DisableUserInteraction();
@@ -199,7 +199,7 @@ engine::Routine DropCollectionSystem::FinishBoardMove() {
         if (TurnText) TurnText->SetContent(std::to_string(TurnLimit - TurnsElapsed));
         plays_on = DeferCollection && !IsTurnOver();
     }
-    if (plays_on) {  // the matches of all moves are collected at the end of the turn
+    if (plays_on) {  // nothing is collected before the end of the turn
         GameBoardInstance->ClearItems();
         move_under_way_ = false;
         co_return EnableUserInteraction();
@@ -259,7 +259,7 @@ void DropCollectionSystem::ForceCollect() {
 }
 
 // Refills the board after a special, if no move of the opponent will do so. Otherwise there might be nothing left to
-// match. A board that is nearly full has enough blocks.
+// match. But does nothing if blocks would be lost in the danger zone.
 engine::Routine DropCollectionSystem::BringNewBlocks() {
     while (returning_ || IsFilling()) co_await engine::NextFrame();
     if (GameBoardInstance && GameBoardInstance->GetPendingDangerZoneCount() < 1) co_await FillBoard();

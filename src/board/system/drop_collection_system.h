@@ -27,7 +27,8 @@ class GameBoardTile;
 class ProceduralAnimPool;
 struct DropCollectionConfigTableEntry;
 
-// Types that a refill brings first, once each: none, all elements of the board, or all its types.
+// Types of which a refill first brings one block each, if it brings enough: none, all elements of the board, or all its
+// types.
 DESCRIBED_ENUM(SpawnBehaviour, UseSpawnWeights, DistinctSpawnElements, DistinctSpawnAll)
 
 class DropCollectionSystem final : public CollectionSystemBase,
@@ -148,7 +149,7 @@ public:
     engine::Routine SetAutoPlay(bool autoPlay);
     engine::Routine MakeTagDecision(bool autoPlay);
     engine::Routine AutoPlayRoutine();
-    void ShowHint(std::vector<GameBoardTile*> tiles);  // until ClearHints()
+    void ShowHint(std::vector<GameBoardTile*> tiles);  // replaces the previous hint
     void ClearHints();
     void BeginTurnTimer();
     engine::Routine TurnTimer();
@@ -156,7 +157,7 @@ public:
     // ---- Consumables ----
     void ConsumableSwapElements();
     // The type to replace and the new type, for the creature that the player has on the field after a running switch.
-    // None in the enemy's turn, if the creature has no element, or if there are no blocks to replace.
+    // nullopt if nothing can be replaced, as in the enemy's turn.
     std::optional<std::pair<BlockType, BlockType>> ElementsToSwap() const;
     void ConsumableBoardClear();
     void ConsumableNewBoard(int numNewBlocks);
@@ -180,12 +181,10 @@ private:
     engine::Routine RunConsumableNewBoard(int numNewBlocks);
     void ShowTime(float remaining);
 
-    // Set from a drop until FillBoard() has returned, or until the next move of a turn that collects all its matches at
-    // the end.
-    bool move_under_way_ = false;
+    bool move_under_way_ = false;    // a move is being finished or collected, and FillBoard() hasn't returned yet
     engine::TaskHandle returning_;   // returns held blocks to their columns
     engine::TaskHandle new_blocks_;  // the refill after a special
-    engine::TaskHandle auto_play_;   // the move of auto-play, which first waits for the board
+    engine::TaskHandle auto_play_;   // waits for the board, and then begins the move of auto-play
     int waiting_consumables_ = 0;    // consumables that wait until nothing moves on the board
     double loaded_at_ = engine::Clock::Now();
     static inline engine::Ref<DropCollectionSystem> typed_;

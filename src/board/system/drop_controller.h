@@ -18,7 +18,7 @@ public:
 
     DropColumnContainer *TargetColumn = nullptr, *DestinationColumn = nullptr;  // of the last pick-up; of the drop
     bool AllowMoveCancelling = false;
-    bool AutoPlayEnabled = false;                          // taps are ignored
+    bool AutoPlayEnabled = false;                          // taps don't make moves
     int ItemBankCount = 2;                                 // pick-ups per move; see GetTransitionItems()
     int BankedItems = 0;                                   // pick-ups of the current move so far
     int Drops = 0;                                         // in this battle, by both sides
@@ -48,7 +48,7 @@ public:
     engine::Routine TapResponse(DropColumnContainer::ColumnTappedArgs args, bool ignoreEnabled);
     engine::Routine NegativeFeedbackCooldown();
     void EnemyTurnFeedback();
-    void RemindOfAutoPlay();  // reminds the player if auto-play is on
+    void RemindOfAutoPlay();  // if auto-play is on, tells the player so, but normally only once in each battle
     void OnBlockBucketTapped(DropBlockBucket* sender);
     void OnBlockBucketTappedCancel(DropBlockBucket* sender);
     void CancelMove();  // returns the held blocks; the player can start a new move

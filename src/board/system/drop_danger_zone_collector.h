@@ -1,5 +1,5 @@
 #pragma once
-// Removes the blocks that were pushed into the danger zone. Each of them does damage.
+// Removes the blocks that lie in the danger zone after a refill. In a fight, each of them does damage.
 
 #include "board/cells/game_board_tile.h"
 #include "board/core/collector.h"
