@@ -105,7 +105,7 @@ bool MayRecord() {
            (ServerConnector::Env() == OrvaneEnvironment::LIVE || Service().StaysOnDevice());
 }
 
-// Returns the system, or null if nothing may be recorded.
+// Returns the system, or null while nothing may be recorded.
 const AnalyticsSystem* Recorder() {
     const AnalyticsSystem* system = AnalyticsSystem::IsNull() ? nullptr : AnalyticsSystem::Instance();
     return system && system->AnalyticsEnabled ? system : nullptr;

@@ -76,7 +76,7 @@ public:
 
     // ---- Creatures ----
     static void TrackGacha(unsigned pid, int rerolls);
-    static void TrackUpgrade(unsigned monsterTID, MonsterGrade grade);  // the new grade
+    static void TrackUpgrade(unsigned monsterTID, MonsterGrade grade);
     static void TrackRuneEquip(unsigned monsterTID, unsigned rune, bool equipped);
     static void TrackDonation(DonationOption option, int runesDestroyed, int monstersDonated);
     static void TrackHatchingSkip(int hcCost, int minutesRemaining, const std::string& eggRarity);

@@ -1,8 +1,8 @@
 #pragma once
 // Retries for network requests: they wait until the device is online, and pause longer after each failure. When all
 // attempts have failed, the player gets a message that ends the game, and the caller is never resumed. So callers don't
-// have to handle errors, unless they set isOptional. While the device can't save anything, the retries don't end: the
-// player is told why, and loses nothing if they solve the problem.
+// have to handle errors, unless they set isOptional. While the device can't save anything, ExponentialFallOff doesn't
+// give up: the player is told why, and loses nothing if they solve the problem.
 //
 //   const std::string region = co_await ExponentialFallOff(
 //       [=] { return functions->Call("getRegion", user); },
@@ -19,7 +19,7 @@ struct RetryOptions {
     std::string callingFunctionName;           // begins the lines in the log
     int maxAttempts = 6;
     int timeoutSec = 20;      // after this time, the player is told that the server is slow
-    bool isOptional = false;  // a failure doesn't end the game: the caller gets an empty result
+    bool isOptional = false;  // after a failure, ExponentialFallOff returns an empty result and doesn't end the game
 };
 
 namespace fall_off {

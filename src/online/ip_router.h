@@ -25,7 +25,7 @@ struct IPAddressConnectData {
 
 struct IPAddressHistoryData {
     std::string ip;
-    std::vector<IPAddressConnectData> historydata;  // the latest seven days, the newest first
+    std::vector<IPAddressConnectData> historydata;  // of the latest seven days with results, the newest first
     double score = 0;
 
     void AddHistory(int speed, int today);
@@ -44,7 +44,8 @@ struct IPAddressHistory {
 
 class IPRouter final : public MonoSingleton<IPRouter> {
 public:
-    // Returns the best address, after a few seconds at most. Empty if the name can't be resolved.
+    // Returns the best known address, after a few seconds at most. It can be from an earlier look-up. Empty if the name
+    // can't be resolved.
     engine::Async<std::string> IPAddressRouter(std::string domainOrIP);
     // Returns the next best address of the last look-up, and an empty text after the last one. Then it starts again.
     std::string GetAnotherIP();

@@ -18,7 +18,7 @@ void ShowMessage(const engine::Ref<engine::Object>& message, bool show) {
         return;
     }
     if (show) {
-        ExtensionMethods::LocaliseAllTexts(message.Get());  // readable even before the game's texts are loaded
+        ExtensionMethods::LocaliseAllTexts(message.Get());  // otherwise they would wait for all texts of the game
         message->SetActive(false);                          // reopens a pop-up that is still closing
     }
     message->SetActive(show);

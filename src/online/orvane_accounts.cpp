@@ -34,7 +34,8 @@ Async<void> Retry(std::string name, Start start) {
                               {.errorType = ErrorType::OrvaneAccountsError, .callingFunctionName = std::move(name)});
 }
 
-// Returns the number of this device's guest, which never changes. Outside the live game it starts with the environment.
+// Returns the number of this device's guest, which never changes. If it was created outside the live game, it starts
+// with the environment.
 std::string GetOrGenerateGuestAccountUID() {
     std::string id = engine::Preferences::GetText(kAccountKey);
     if (!id.empty()) return id;

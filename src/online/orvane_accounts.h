@@ -35,13 +35,13 @@ public:
     std::string GetCurrentUserNameFromProvider() const;     // the player's e-mail address, "Guest" or "None"
     engine::Async<std::string> GetCurrentUserTokenAsync();  // proves who the player is; empty if nobody is signed in
 
-    // While this is set, nothing is stored in the cloud, though all attempts to do so seem to succeed.
+    // While this is set, RemoteDataSaver stores nothing, though its calls seem to succeed.
     static inline bool ProhibitDataPersistance = false;
 
     // ---- The start ----
 
-    // Signs in the player of the last start, or else the one whom the device's game service knows, if any. A failure
-    // ends the game.
+    // Signs in the player of the last start, or else the one whom the device's game service knows, if any. If the
+    // services for accounts can't be started, the game ends.
     engine::Async<void> InitialiseAccountsAsync();
     engine::Signal AccountsInitialisedWaitHandle;  // set once the accounts are initialised
     bool Initialised = false;

@@ -179,7 +179,7 @@ Async<void> OrvaneAccounts::AsyncLinkAccountsWithoutSaveCheck(Identity identity)
     const std::string guest = CurrentUserID;
     asks_player_ = true;
     co_await CheckExistingAccountForSave(identity, false);
-    if (CurrentUserID == guest) PreventInitialSocialSignInPopup(true);  // the player has declined: don't ask again
+    if (CurrentUserID == guest) PreventInitialSocialSignInPopup(true);  // otherwise each start would ask again
 }
 
 Async<bool> OrvaneAccounts::HasProgress(std::string userID) {

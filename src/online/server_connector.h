@@ -1,8 +1,9 @@
 #pragma once
-// The connection to the server: where this version of the game has its content, whether the device is online, and all
+// The connection to the server: where this version of the game has its content, whether the device is online, and the
 // messages to the player about it. Some of them end the game; their buttons work whatever happens behind them.
 //
-// The pop-ups are in assets/templates/start/connection.json. Without them, all of this works, but shows nothing.
+// The pop-ups are in assets/templates/start/connection.json. Without them, nothing is shown, and errors don't close the
+// game.
 
 #include <memory>
 
@@ -60,12 +61,12 @@ public:
     static void ShowAppVersionPopup(std::shared_ptr<const VersionToServerEntry> entry);
     bool IsFatalErrorShown() const;  // a message that ends or reloads the game is shown
 
-    // The server has refused a request, because the game's data is out of date. Tells the player so; the button reloads
-    // the game.
+    // The server has refused a request, because the game's data is out of date. Tells the player so, unless the game
+    // ends or reloads anyway; the button reloads the game.
     void ShowDataOutOfDate(ErrorType error, const std::string& messageType);
     void LookAgain();
 
-    // While the session is closed, the game sends no requests and stores nothing. Otherwise its data could overwrite
+    // While the session is closed, the game sends no requests and saves no records. Otherwise its data could overwrite
     // what another device has saved, or the records of the account that the player has changed to.
     static void SetSessionOpen(bool open);
     static bool IsSessionOpen();

@@ -16,7 +16,7 @@
 
 namespace game {
 
-// The variant for the arena, with the opponent's name and a button to cancel.
+// The variant for the search for an opponent in the arena, with the player's name and trophies, and a button to cancel.
 class PvPServerWait final : public engine::Component {
 public:
     void Show(const std::string& playerName, int trophies, const std::string& buttonText,
@@ -32,8 +32,8 @@ private:
 
 class ServerWait final : public MonoSingleton<ServerWait> {
 public:
-    // Blocks all input. Hide() allows it again, even if it was already blocked before, but not while a curtain is
-    // closed.
+    // Blocks all input. Hide() allows it again, even if it was already blocked before, but not during a change of
+    // screens behind a curtain.
     static void Show();
     static void ShowWithText(const std::string& text);
     static void Hide();

@@ -31,11 +31,11 @@ struct VersionToServerEntry {
 struct VersionToServerInfo {
     std::vector<VersionToServerEntry> VersionToServerData;
 
-    // Returns null if the version can't be played any more.
+    // Returns null if the version isn't in the list, or if it is deprecated and this device can run a newer one.
     std::shared_ptr<const VersionToServerEntry> GetServerAddressFromVersion(const std::string& version) const;
 
     static bool IsPhoneDeprecated();       // too old for newer versions of the game
-    static std::string GetMinOSVersion();  // the oldest system on which newer versions run
+    static std::string GetMinOSVersion();  // the oldest system of a phone on which newer versions run; "??" elsewhere
 
     DESCRIBE(VersionToServerInfo, fields(VersionToServerData))
 };

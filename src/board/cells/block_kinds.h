@@ -49,10 +49,10 @@ public:
     DESCRIBE(CollectableCurrencyBlock, base(BoardCollectableBase))
 };
 
-// A rock. Every match next to it breaks it by one stage; after the last stage its tile is free.
+// A rock. Matches next to it break it, stage by stage; after the last stage its tile is free.
 class BoardCollectableDud : public BoardCollectableBase {
 public:
-    engine::Ref<engine::SpriteRenderer> ElementalSprite;  // the picture of the block inside; visible only through ice
+    engine::Ref<engine::SpriteRenderer> ElementalSprite;  // of the block's previous type; visible through ice
     engine::Ref<MultiStageAnimationVFXController> MultiStageVFXController;
     // These three replace MultiStageVFXController if that is null.
     engine::Ref<DamageStateDisplay> Cracks;  // a picture for each state of damage
@@ -99,7 +99,7 @@ private:
     void Thaw();
 };
 
-// A block that was pushed into the danger zone. It does damage.
+// A block that has reached the danger zone. It does damage.
 class BoardCollectableDangerZone final : public BoardCollectableBase {
 public:
     float ProcessDelay = 1;  // seconds

@@ -27,7 +27,8 @@ protected:
 
 private:
     bool CanAdd() const { return ValueType == ModifierValueType::Number || ValueType == ModifierValueType::Percentage; }
-    int resets_ = -1, times_ = 0;  // the board's resets at the last addition; additions since then that weren't removed
+    // The board's Resets() at the last addition, and the number of additions since that reset that weren't removed.
+    int resets_ = -1, times_ = 0;
 };
 
 // Makes a type of block more frequent: 0.5 raises its weight by half.

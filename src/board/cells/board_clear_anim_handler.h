@@ -1,5 +1,5 @@
 #pragma once
-// Sits on the banner that appears when the player has emptied the board. The turn continues after its animation.
+// Tells the board that the banner for an emptied board has disappeared. The turn waits for that.
 
 #include "board/core/drop_game_board.h"
 

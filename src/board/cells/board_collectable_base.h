@@ -1,6 +1,6 @@
 #pragma once
 // How a block behaves: what it matches, whether it can be picked up, what happens when it is collected. A block has
-// behaviours for all its types; DropBlock::ActiveCollectable is the one for its current type.
+// several behaviours, and uses one at a time, DropBlock::ActiveCollectable.
 
 #include <optional>
 #include <vector>
@@ -27,7 +27,7 @@ public:
     using BoardItemState = game::BoardItemState;
 
     std::optional<CombatEffectDataReference> CombatEffectReference;  // what collecting the block does in the fight
-    DropBlock* OwningBlock = nullptr;                                // lives as long as this behaviour
+    DropBlock* OwningBlock = nullptr;                                // null before the first use; lives as long as this
     BoardItemState CurrentState = BoardItemState::Default;
     bool IsCollecting = false;
     float CollectionDelay = 0;  // seconds before the block leaves the board; nothing sets this
@@ -35,7 +35,7 @@ public:
     // ---- Looks; all null in a battle without graphics ----
     engine::Ref<engine::SpriteRenderer> CollectableSprite;
     engine::Ref<CollectionVFXController> VFXController;
-    engine::Ref<BoardFlyingText> FlyingTextRef;  // the block's damage, which appears when it has burst
+    engine::Ref<BoardFlyingText> FlyingTextRef;  // the block's damage, which appears as it bursts
 
     BlockType ElementalType() const;  // the type of OwningBlock
     GameBoardTile* OwningTile() const;

@@ -175,7 +175,7 @@ void GameBoardTile::GetMatchingNeighbours(BlockType type, TileSet& collectionCan
 void GameBoardTile::Fill(BlockType type, TileSet& found, bool exactMatch,
                          const std::vector<GameBoardTile*>* ignoreList) const {
     const DropBlock* block = OccupyingItem();
-    // Rocks and currency are part of a group, but the search doesn't continue from them.
+    // Rocks and currency can be part of a group, but the search doesn't continue from them.
     if (!block || block->CurrentType() == BlockType::Rock || block->IsCurrency()) return;
     type = Resolve(type, *block);
     for (GameBoardTile* tile : neighbours_) {

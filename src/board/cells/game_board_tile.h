@@ -25,7 +25,7 @@ public:
     int Number = 0;    // unique on its board; see NumberedSet
     int x = 0, y = 0;  // x counts from the west, y from the north, where the danger zone is
     bool isPlayableRow = false, isTranitionRow = false;
-    bool isSpawnPreview = false;                  // a PreviewTile: blocks on it aren't on the board yet
+    bool isSpawnPreview = false;                  // a PreviewTile, which shows blocks that aren't on the board yet
     DropColumnContainer* ParentColumn = nullptr;  // column and board outlive the tile
     DropGameBoard* GameBoard = nullptr;
     engine::Ref<engine::SpriteRenderer> Sprite, GlowRenderer;
@@ -39,7 +39,7 @@ public:
     void SetOccupyingItem(DropBlock* block);  // also removes the block from its previous tile
     DropBlock* SimulatedOccupyingItem() const { return Simulated; }
     void SetSimulatedOccupyingItem(DropBlock* block);  // doesn't set the block's own tile
-    void ResetSimulatedBlock();                        // restores the real block, and its effect's multiplier
+    void ResetSimulatedBlock();                        // restores the real block, with an effect multiplier of 1
 
     // ---- Neighbours; null beyond the edge ----
     GameBoardTile* GetNorthNeighbour() const { return neighbours_[0]; }
@@ -61,7 +61,8 @@ public:
     // than MatchLength tiles match in the west. The second only looks south.
     void CheckHorizonatlMatches(TileSet& collectionCandidates) const;
     void CheckVerticalMatches(TileSet& collectionCandidates) const;
-    // Add all connected tiles that match. This tile is only among them if a neighbour's search leads back to it.
+    // Add the connected tiles that match, but none if this tile has a rock or currency. This tile is only among them if
+    // a neighbour's search leads back to it.
     void GetMatchingNeighbours(TileSet& collectionCandidates, bool exactMatch,
                                const std::vector<GameBoardTile*>* ignoreList = nullptr) const;
     void GetMatchingNeighbours(BlockType type, TileSet& collectionCandidates, bool exactMatch,

@@ -1,6 +1,6 @@
 #pragma once
-// Base class for spawners of the claw game. They copy templates that a loot table names; the template's tag says what
-// kind of thing it is.
+// Base class for spawners of the claw game. Most of them copy templates that a loot table names; the template's tag
+// says what kind of thing it is.
 
 #include <optional>
 
@@ -25,7 +25,7 @@ protected:
     static bool CanSpawnMysteryBox();  // one per battle; none without a battle
     static void NoteMysteryBox();
 
-    // ---- At most three elements, those of the player's team first ----
+    // ---- Elements: those of the player's team, and others until there are three ----
     std::vector<ElementType> ElementsInUse;
     void UseElementsOfTeam();
     bool AllowElement(ElementType element);

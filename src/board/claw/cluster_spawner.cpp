@@ -15,7 +15,8 @@ void ClusterSpawner::Initialise(const CollectionConfigTableEntry* Config, const 
     if (!GemTableOverride.empty()) GemSpawnTable = CollectionRollTables::Instance()->GetTable(GemTableOverride);
 }
 
-// Registers the rules for the next roll. A roll removes them, so call this before each one.
+// Chooses the gems, and registers the rule for mystery boxes unless a gem has no effect. Call this before each roll,
+// because a roll removes the rule.
 void ClusterSpawner::PrepareRoll(RollTableBase* table) {
     if (!ChooseGems() || !table) return;
     table->RegisterObjectPreRoll<TemplateObject>(

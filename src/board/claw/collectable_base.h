@@ -8,7 +8,8 @@ namespace game {
 
 class CollectableBase : public ICollectable, public engine::IContactHandler2D {
 public:
-    bool CanBreakCasings = false;                      // while it falls, it breaks the casing that it hits
+    // Whether a hard impact breaks a part of a casing. Becomes false after that, or when the thing lies still.
+    bool CanBreakCasings = false;
     float CasingBreakSpeed = 50, RestingSpeed = 0.1f;  // squares of speeds
     engine::Ref<CollectableCasing> Casing;
     engine::Ref<engine::Particles> Particles;  // played when it is collected

@@ -1,5 +1,5 @@
 #pragma once
-// A shell around a thing of the claw game, in parts that break one by one when something falls on them hard enough.
+// A shell around a thing of the claw game. Its parts break one by one in hard impacts, see CanBreakCasings.
 
 #include "engine/anim/particles.h"
 #include "engine/physics/collider.h"

@@ -10,7 +10,7 @@ class CollectableCountLimit final : public IContainerLimit, public engine::IZone
 public:
     int MinCollectableCount = 0;  // the container is refilled when only this many things are left
     int MaxEmptyGrabsBeforeReset = 3;
-    std::vector<engine::Ref<ICollectable>> CollectablesInTrigger;  // things in the container that weren't collected yet
+    std::vector<engine::Ref<ICollectable>> CollectablesInTrigger;  // entered since the last refill; not collected yet
     int EmptyCollectionCount = 0;                                  // empty grabs in a row
 
     void CollectableProcessed(ICollectable* sender, const ICollectable::CollectableEventargs& e);

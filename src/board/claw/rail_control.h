@@ -17,7 +17,7 @@ public:
     float MaxSliderSpeed = 1;  // speed with the slider at 1
 
     void Initialise() override;
-    void Reset() override;  // moves the claw back to the middle
+    void Reset() override;  // moves the carriage back to the middle
     void RailControlValueChanged(float Value);
     void SliderControlReleased();
     void SetEnabled(bool Enable);  // whether the player can move the claw

@@ -13,7 +13,7 @@ namespace {
 
 using Things = std::vector<engine::Ref<ICollectable>>;
 
-// Returns true if the thing wasn't in the list yet.
+// Returns true if the collider belongs to a thing that wasn't in the list yet.
 bool Add(Things& things, const engine::Collider2D& collider) {
     auto* thing = collider.GetObject()->GetInParents<ICollectable>();
     if (!thing || std::ranges::count(things, thing, &engine::Ref<ICollectable>::Get)) return false;

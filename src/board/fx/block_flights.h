@@ -1,6 +1,6 @@
 #pragma once
-// Single objects that fly from the board to the creature on the field. Their effect is applied when they arrive.
-// The present content uses particles instead.
+// Single objects that fly from the board to the creature on the field, for effects that act when they arrive. The
+// present content uses particles instead.
 
 #include "combat/hud/combat_effect_procedural_animation.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// Effects that change how a block looks: one picture blends into another, in one or several stages.
+// Effects that change how a block looks: one picture turns into another, in one or several stages.
 
 #include <array>
 #include <vector>
@@ -13,7 +13,7 @@ DESCRIBED_ENUM(PostAnimationAction, HoldBlock, HideAndExitStage)
 DESCRIBED_ENUM(ElementalBlockAction, HideDuring, ShowDuring, HideDuringShowAfter, Ignore)
 DESCRIBED_ENUM(UnderlyingSpriteAction, Disable, MatchElemental)
 
-// Blends one picture into another.
+// Turns one picture into another, with a white flash in between.
 class BlockTransitionMaterialController final : public engine::Component {
 public:
     PostAnimationAction PostAnimAction = PostAnimationAction::HideAndExitStage;
@@ -32,7 +32,7 @@ public:
                     LocalUnderlyingBlockSpriteRenderer, ElementalSpriteRenderer, TailFade, HeadFade, Glow, BlendFactor))
 };
 
-// Hook on the states of an effect's animator: those that play the effect, and the one that resets it.
+// Hook on a state of an effect's animator. Mode says whether this state plays the effect or resets it.
 class BlockAnimationEvents final : public engine::StateHook {
 public:
     enum class EventMode { PlayAnim, Reset };
@@ -75,8 +75,8 @@ struct StageStartEventArgs {
     int StageIndex = 0;
 };
 
-// Plays effects in stages. For rocks and ice, stage 0 shows how they appear, and each hit plays the next stage. For the
-// slots of the bucket, stage 0 takes a block, and stage 1 drops it.
+// Plays effects in stages. For the slots of the bucket, stage 0 takes a block, and stage 1 drops it. Rocks and ice can
+// have stages, too: stage 0 shows how they appear, and each hit plays the next one.
 class MultiStageAnimationVFXController final : public engine::Component {
 public:
     engine::Event<MultiStageAnimationVFXController*, const StageStartEventArgs&> StageStartedEvent;
@@ -107,7 +107,7 @@ private:
     BlockTransitionProperties* Stage(int index);  // null if there is no such stage
 };
 
-// The light around a block that is pulled out of its column or pushed into another.
+// The glow and the particles of a block that is pulled out of its column or pushed into another.
 class BlockVFXController : public engine::Component {
 public:
     float GlowCurrent = 0, GlowTarget = 0;
@@ -149,7 +149,7 @@ private:
     void SetGlow(float glow);  // also updates the picture
 };
 
-// The light around a block in one of the two slots of the bucket.
+// The picture and the effects of one of the bucket's two slots.
 class BlockBucketVFXData final : public engine::Component {
 public:
     engine::Ref<engine::SpriteRenderer> ProxySprite;

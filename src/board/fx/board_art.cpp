@@ -28,7 +28,8 @@ float Stone(Vec2 at) {
     return outlines::Box(at, {0.84f, 0.82f}, 0.3f) + 0.035f * std::sin(std::atan2(at.y, at.x) * 5 + 1);
 }
 
-// Divides the area into facets at random. Returns how far `at` is from the border of its facet, and the facet's index.
+// Divides the area into irregular facets. Returns roughly how far `at` is from the border of its facet, and the facet's
+// index.
 std::pair<float, int> Face(Vec2 at, int faces, int seed) {
     float nearest = 9, next = 9;
     int face = 0;

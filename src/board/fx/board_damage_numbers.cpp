@@ -34,7 +34,7 @@ void BoardDamageNumbers::RequestFlyingNumber(DropBlock* targetBlock, float numbe
     if (free == FlyingTextPool.end() || !behaviour) return;
     BoardFlyingText& text = **free;
     text.PendingUse = true;
-    behaviour->FlyingTextRef = *free;  // shown when the block has burst
+    behaviour->FlyingTextRef = *free;  // shown as the block bursts
     text.GetObject()->SetPosition(targetBlock->GetObject()->Position());
     if (!text.FlyingText) return;
     text.FlyingText->SetContent(WriteCount(engine::FloorToInt(number)));

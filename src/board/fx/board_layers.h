@@ -1,6 +1,6 @@
 #pragma once
 // The drawing order on the board: cells lie below the blocks of all columns, signs and words on top. Also places the
-// next blocks, and shows the light of a cascade, which grows with each step and disappears at the end.
+// next blocks, and shows the light of a cascade, which grows with the combo count and fades at the end.
 
 #include <vector>
 
@@ -13,18 +13,18 @@ class DropGameBoard;
 class BoardLayers final : public engine::Component {
 public:
     engine::Ref<DropGameBoard> Board;
-    engine::Ref<engine::Object> Below;               // becomes the parent of each tile's "Cell"
+    engine::Ref<engine::Object> Below;               // new parent of the tiles' "Cell" objects
     std::vector<engine::Ref<engine::Object>> OnTop;  // siblings of the columns, drawn over all blocks
     void Update() override;                          // runs once, when the board has columns
 
     DESCRIBE(BoardLayers, base(Component), fields(Board, Below, OnTop))
 };
 
-// Places the next blocks side by side below their column. The leftmost will be the uppermost in the column.
+// Places the next blocks below their column, in one or two rows. The first one will be the uppermost in the column.
 class NextBlocks final : public engine::Component {
 public:
-    float Width = 0.88f;  // of the row, in tiles
-    float Size = 0.44f;   // of a block, in tiles; smaller if there are too many
+    float Width = 0.88f;  // greatest width of a row, in tiles
+    float Size = 0.44f;   // of a block, in tiles; smaller if there are many
     size_t Abreast = 3;   // more blocks than this form two rows
     void LateUpdate() override;
 
@@ -38,7 +38,7 @@ private:
 class CascadeGlow final : public engine::Component {
 public:
     engine::Ref<engine::Image> Edge, Light, Rays;
-    engine::Color Cool{0.35f, 0.55f, 1}, Warm{1, 0.7f, 0.23f};  // colours of the first and of the fourth step
+    engine::Color Cool{0.35f, 0.55f, 1}, Warm{1, 0.7f, 0.23f};  // at a combo count of 1; of 4 or more
 
     void LateUpdate() override;
 

@@ -18,7 +18,7 @@ public:
     engine::Ref<DropGameBoard> Board;
 
     // Squashes a block that has fallen from the tray, and the blocks below it. `speed` is in tiles per second. For
-    // other blocks, LateUpdate does this itself.
+    // blocks that fall within their column, LateUpdate does this itself.
     void Land(const DropBlock& block, float speed);
     void LateUpdate() override;
 
@@ -26,7 +26,7 @@ private:
     // A value that springs back to 0.
     struct Swing {
         float value = 0, speed = 0;
-        // Makes the value swing to about `to`. Of several pushes the strongest counts.
+        // Makes the value swing to about `to`. Of several pushes in one direction, the strongest counts.
         void Push(float to) { speed = to < 0 ? std::min(speed, to * 48) : std::max(speed, to * 48); }
         void Step(float seconds);
         bool Rests() const { return value == 0 && speed == 0; }

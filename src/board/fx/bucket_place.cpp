@@ -56,7 +56,7 @@ engine::Routine BucketPlace::Take() {
     const BoardCollectableBase* behaviour = held_->ActiveCollectable;
     if (behaviour && behaviour->CollectableSprite) Picture->SetSprite(behaviour->CollectableSprite->Sprite());
     const Vec3 from = held_->GetObject()->Position();
-    // Put the tray back first: the bucket has just jumped to the block's column, and took the tray along.
+    // Put the tray back first: the bucket has just moved to the block's column, and took the tray along.
     if (auto* tray = GetObject()->Parent()->Get<BucketTray>()) tray->StayInPlace();
     picture->SetActive(true);
     picture->SetPosition(from);

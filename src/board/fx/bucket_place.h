@@ -1,6 +1,6 @@
 #pragma once
 // The tray above the board, which shows the picked-up blocks. It stays in place while the bucket moves from column to
-// column. Blocks fly up to the tray, and fall from it into the column that the player chooses.
+// column. Blocks fly up to the tray, and fall from it into a column.
 
 #include "board/fx/collection_vfx_controller.h"
 

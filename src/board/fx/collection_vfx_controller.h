@@ -1,6 +1,5 @@
 #pragma once
-// The visual effect of a block that is collected. The board waits while IsBlockingBoardUpdate is true; a block without
-// an effect disappears at once.
+// The visual effect of a block that is collected. The board waits while IsBlockingBoardUpdate() is true.
 
 #include "engine/anim/animator.h"
 #include "engine/anim/particles.h"
@@ -66,7 +65,7 @@ private:
     void HideParts();
 };
 
-// Ice neither blocks the board nor changes the block inside.
+// Breaking ice neither makes the board wait nor changes the picture of the block inside.
 class IceVFXController final : public AnimationDrivenVFXController {
 public:
     void PrePlay() override {}

@@ -1,5 +1,5 @@
 #pragma once
-// Effects of collected blocks whose particles fly to the creature that they act on, or to the battle's chest.
+// Effects of collected blocks whose particles fly to the team whose turn it is, or to the battle's chest.
 
 #include "board/fx/collection_vfx_controller.h"
 #include "board/fx/procedural_anim_pool.h"

@@ -1,5 +1,5 @@
 #pragma once
-// How the blocks of each type look, at rest and in motion, and what they do in the fight.
+// How the blocks of each colour look, at rest and in motion, and what they do in the fight.
 
 #include <vector>
 

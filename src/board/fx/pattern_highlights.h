@@ -28,7 +28,7 @@ public:
     DESCRIBE(ShapeHighlightController, base(Component), fields(HighlightAnimator), method(AnimationComplete))
 };
 
-// Sits on the last state of the highlight's animation, and tells the controller that it has ended.
+// Hook on the state that follows the highlight's animation. Tells the controller that the highlight has ended.
 class ShapeHighlightEvent final : public engine::StateHook {
 public:
     engine::Ref<ShapeHighlightController> Controller;

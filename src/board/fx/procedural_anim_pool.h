@@ -33,13 +33,14 @@ public:
     };
     std::vector<AnimData> AnimPoolData;
     std::vector<ElementalBlockSprite> ElementSprites;
-    // Parents of the flying objects, and of the free ones.
+    // New parents of an object when it leaves the pool, and when it returns. Null: the pool's own object.
     engine::Ref<engine::Object> ActiveTransform, InactiveTransform;
 
     void Initialise(const DropCollectionConfigTableEntry* config);
     engine::Object* RequestObject(ParticleType type);  // null if none is free
     engine::Object* RequestElementObject(ElementType) { return RequestObject(ParticleType::Elemental); }
-    // Returns an object with the element's picture, and sets `effectType` to the effect that it brings.
+    // Returns an object, or null if none is free. If ElementSprites has the element, the object gets its picture, and
+    // `effectType` its effect; otherwise `effectType` becomes Invalid.
     engine::Object* RequestElementalCEPAObect(ElementType element, EffectType& effectType);
     void ReleaseObject(ParticleType type, engine::Object* object);
 

@@ -1,6 +1,6 @@
 #pragma once
-// Calls a function shortly after each midnight, for what changes with the day. Days are in UTC, except those of
-// login calendars.
+// Calls a function shortly after each midnight in UTC, for what changes with the day. The days of login calendars begin
+// at the player's own midnight instead.
 //
 //   midnight_.Call(this, [this] { Refresh(); });   // until Stop(), or until `this` is destroyed
 //

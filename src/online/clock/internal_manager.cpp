@@ -54,7 +54,7 @@ void Manager::Update() {
 
 void Manager::Remove(Timer& timer) {
     timer.Invalidate();
-    const size_t place = size_t(timer.Id);  // after a reload, another timer may have this id
+    const size_t place = size_t(timer.Id);  // if the timer was removed before, another one may have its id
     if (place < Timers.size() && Timers[place].get() == &timer) Timers[place] = nullptr;
 }
 

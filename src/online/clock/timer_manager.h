@@ -1,5 +1,5 @@
 #pragma once
-// The game's clock and its timers. The clock shows the server time, in seconds since year 1. Rules and records must use
+// The game's clock and its timers. The clock follows the server's, in seconds since year 1. Rules and records must use
 // this clock, never the device's.
 //
 //   if (TimerManager::GetTime() > offer.EndTime) ...
@@ -31,7 +31,7 @@ public:
     static double GetTimeUTCEpoch();                 // seconds since 1970, by the device's clock
 
     static bool IsInitialised();
-    // Asks the server for the exact time. Wait for the task before something that depends on it.
+    // Makes the server measure the time again, and asks for it. Wait for the task before something that depends on it.
     static engine::TaskHandle ForceUpdateServerTime();
 
     // ---- Timers ----
