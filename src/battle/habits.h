@@ -1,6 +1,6 @@
 #pragma once
-// The enemies of each chapter have their own way of fighting. Once the player has seen such a habit, a line below the
-// board describes it and says what helps.
+// The enemies of each chapter have their own way of fighting. Once the player has seen such a habit, a line at the
+// lower edge of the board describes it and says what helps.
 
 #include <string_view>
 #include <vector>

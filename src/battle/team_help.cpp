@@ -18,7 +18,7 @@
 namespace game {
 namespace {
 
-// The screen where creatures grow uses the same rule to highlight a promotion.
+// The screen where creatures grow also asks IsPromotionNext(), to highlight a promotion.
 bool ShouldPromoteNext(const MonsterData& creature) {
     return !creature.IsAtMaxGrade() && UtilityMethods::IsPromotionNext(creature);
 }
@@ -75,8 +75,8 @@ bool IsAnotherTeamStronger() {
 }
 
 // Returns the rarest, then strongest creature outside the team that can gain a level now and is rarer than the team's
-// most common member; null if there is none. Its element isn't in the team, so no member needs the mana stones that it
-// eats.
+// most common member; null if there is none. Its element isn't in the team, so no member needs mana stones of its
+// element.
 std::shared_ptr<MonsterData> FindPromisingOutsideTeam(const std::vector<std::shared_ptr<MonsterData>>& team) {
     const auto rarity = [](const std::shared_ptr<MonsterData>& creature) -> ContentRarity { return creature->Rarity; };
     const auto element = [](const std::shared_ptr<MonsterData>& creature) -> ElementType { return creature->Element; };

@@ -12,8 +12,8 @@ namespace game {
 class MonsterData;
 
 // Returns the creature that should grow next; null if the team is empty. In this order:
-// - the strongest member that can be promoted now and gains more by that than by a level. The strongest, because a
-//   promotion costs another creature, which is best spent on it;
+// - the strongest member that can be promoted now, unless its next level is possible and brings more. The strongest,
+//   because a promotion costs other creatures, which are best spent on it;
 // - a member that can gain a level now;
 // - a creature outside the team that can gain a level now, if it is rarer than a member and its element isn't in the
 //   team;

@@ -19,8 +19,8 @@ engine::Life LifeOf(const IComModifierRecipientBase* recipient) {
     return engine::Ref<const IComModifierRecipientBase>(recipient).GetLife();
 }
 
-// A modifier without a duration that has a rune condition acts once for each rune of the creature on the field, and the
-// rarity of the rune is its level. Runes whose effects were added at the start of the battle don't count.
+// A modifier without a duration that has a rune condition acts once for each rune of the team's creature on the field.
+// The rarity of the rune is its level. Runes whose effects were added at the start of the battle don't count.
 std::vector<int> LevelsOfRunes(const TeamBase* team) {
     std::vector<int> levels;
     const CombatantBase* combatant = team ? team->CurrentCombatant.Get() : nullptr;
@@ -90,8 +90,8 @@ CombatEffectResolver::EffectsOf::EffectsOf(TeamBase* team) : previous_team_(std:
     if (auto* resolver = CombatEffectResolver::Instance()) resolver->EndStartEffects(team);
 }
 
-// Ends the starting effects that the team added before. The arena replaces all creatures each round, but the board
-// would keep its modifiers.
+// Ends the lasting starting effects that the team added before. The arena replaces all creatures each round, but the
+// board would keep its modifiers.
 void CombatEffectResolver::EndStartEffects(const TeamBase* team) {
     std::erase_if(standing_, [&](const Standing& old) { return !old.team || old.team == team; });
     CombatModifierStackBase::List ended;

@@ -1,6 +1,6 @@
 #pragma once
 // Applies effects to their recipients, and makes lasting modifiers act whenever their phase comes, such as the start of
-// a turn. Every effect of a battle goes through here.
+// a turn. All effects of CombatEffectsDataTable go through here.
 //
 //   CombatEffectResolver::Instance()->AddCombatEffect(EffectType::Stun, 0, 1, -1);
 
@@ -19,7 +19,7 @@ class CombatantBase;
 
 class CombatEffectResolver final : public MonoSingleton<CombatEffectResolver> {
 public:
-    // When this returns, modifiers without a duration have acted. An effect that isn't in the table does nothing.
+    // When this returns, modifiers without a duration have acted. Types that aren't in the table do nothing.
     // `maxModifiers`: only the first ones up to this number are applied; -1: all.
     void AddCombatEffect(EffectType effectType, int effectLevel, float valueModifier, int maxModifiers);
     void AddCombatEffect(const CombatEffectData& effectData, int effectLevel, float valueModifier, int maxModifiers);
@@ -31,7 +31,7 @@ public:
     //   const CombatEffectResolver::EffectsOf ours(this);
     //
     // Starting effects that act on all enemies for the whole battle also reach enemies that join later. Creating an
-    // EffectsOf ends the starting effects that the same team added in an earlier round.
+    // EffectsOf ends the lasting starting effects that the same team added before.
     static TeamBase* ActiveTeam();
     static CombatantBase* ActiveCombatant();  // ActiveTeam()'s creature on the field, or the one whose runes are added
     class EffectsOf {
@@ -54,7 +54,7 @@ public:
     void ExecuteLifetimePhaseReapplication(IComModifierRecipientBase* recipient, ModifierLifetimePhase phase);
     void ExecuteLifetimePhaseReapplication(std::span<const engine::Ref<CombatantBase>> recipients,
                                            ModifierLifetimePhase phase);
-    // Returns the recipient's lasting modifiers that have turns left, active or not.
+    // Returns the recipient's lasting modifiers whose lifetime isn't over, active or not.
     std::vector<ICombatModifierBase*> GetAllCurrentLifetimeModifiers(const IComModifierRecipientBase* recipient) const;
     // Returns the creature's lasting modifiers. In its team's turn, they include those that end with this turn.
     std::vector<ICombatModifierBase*> GetActiveModifiers(const CombatantBase& combatant) const;

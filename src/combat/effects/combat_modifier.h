@@ -33,7 +33,7 @@ public:
     // ---- Values and actions ----
     int Level = 0;
     float ValueModifier = 1;
-    int CurrentLifetime = 0;  // turns left; -1: the whole battle
+    int CurrentLifetime = 0;  // how many more of its phases it lasts; -1: the whole battle
     bool IsActive = true;
     float Value() const;            // for its level, times ValueModifier; a percentage as a fraction
     float UnderlyingValue() const;  // for its level, as in the table
@@ -45,16 +45,16 @@ public:
     bool IsPersistent() const { return Lifetime() == -1; }
     bool HasLifetime() const { return IsPersistent() || Lifetime() > 1; }  // otherwise it acts only when it is added
     bool IsHarmful() const;                                                // to its recipient
-    bool EndsWithThisTurn() const;  // it has acted for the last time, but its change holds until its team's next turn
+    bool EndsWithThisTurn() const;  // it has acted for the last time; its change holds until the recipient's next turn
     const std::string& ApplicationFX() const;
     SoundEvent ApplicationSoundFX() const;
 
     IComModifierRecipientBase* RecipientBase() const { return recipient_.Get(); }
     void CacheRecipient(IComModifierRecipientBase* recipient);
-    void SetActiveBasedOnMatches();  // also chooses FlyingNumber
+    void SetActiveBasedOnMatches();  // may also change FlyingNumber
     void ApplyInsantModifier();
-    void ApplyLifetimeModifier();  // makes a lasting modifier act; its stack counts down the turns
-    void ForceRemoveModifier();    // undoes its last change, unless it was an action such as damage
+    void ApplyLifetimeModifier();  // makes a lasting modifier act; its stack updates CurrentLifetime
+    void ForceRemoveModifier();    // undoes its last change if it is active; actions such as damage stay
 
     const std::vector<std::unique_ptr<CombatModifierMatchBase>>& Matches() const { return matches_; }
 

@@ -1,5 +1,6 @@
 #pragma once
-// The kinds of modifiers: what each of them does to a creature or to the board.
+// The kinds of modifiers. What each does to a creature is in modifier_kinds.cpp; those for the board are in
+// board/cells/block_modifier.h.
 
 #include <memory>
 

@@ -56,8 +56,8 @@ protected:
     bool Passes(Test test, bool if_missing) const;
 };
 
-// The value of this condition and the next two may be Leader or OpposingLeader. The first check that finds this leader
-// replaces it with the leader's own value, for good.
+// In conditions on elements, categories and rarities, the value may be Leader or OpposingLeader. The first check that
+// finds this leader replaces it with the leader's own value, for good.
 class ModifierMatchElement final : public CombatantModifierMatch {
 public:
     using CombatantModifierMatch::CombatantModifierMatch;
@@ -86,12 +86,14 @@ class ModifierMatchRune final : public CombatantModifierMatch {
 public:
     using CombatantModifierMatch::CombatantModifierMatch;
     bool ModifierMatchPassed() override;
-    // Returns PowerRune if the creature on the field has this rune and it strengthens specials, otherwise Invalid.
+    // Returns PowerRune if the scope is PlayerCurrent or EnemyCurrent, and this creature has the rune, which must
+    // strengthen specials. Otherwise returns Invalid.
     FlyingNumberType CheckForPowerRune() const;
     RuneType Rune = RuneType::Invalid;
 };
 
-// Passes if the creature in the scope is on the field. Scopes of whole teams and of leaders never pass.
+// Passes if the creature in the scope is on the field. Scopes of whole teams and of leaders never pass. For a modifier
+// of the board, Self and Opponent always pass.
 class ModiferMatchActive final : public CombatantModifierMatch {
 public:
     using CombatantModifierMatch::CombatantModifierMatch;

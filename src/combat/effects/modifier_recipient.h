@@ -1,6 +1,6 @@
 #pragma once
-// Recipients of modifiers: creatures and the board. A class names the scopes that it belongs to in its base list, and
-// its objects are registered for them automatically (see core/base/listeners.h).
+// Recipients of modifiers: creatures and the board. A class names the scopes that it belongs to in its base list.
+// ListenerHandlerComponent (core/base/listeners.h) registers creatures for them; the board registers itself.
 //
 //   class CombatantBase
 //       : public ListenerHandlerComponent<ICombatModifierRecipient<CombatantModifierBase, ModifierScope::Self>, ...>
@@ -19,7 +19,9 @@ public:
     virtual void ModifierAdded(ICombatModifierBase& modifier) {}
     virtual void InstantModifierApplied(ICombatModifierBase& modifier) {}
     virtual void LifetimeModifierApplied(ICombatModifierBase& modifier) {}
-    virtual void ModifierDepleted(ModifierType type) {}  // a modifier of this type has ended; others may remain
+    // Called when the lifetime of a modifier of this type is over, even if others remain. If modifiers are removed
+    // earlier, it is only called if none remain.
+    virtual void ModifierDepleted(ModifierType type) {}
 };
 
 namespace modifier_recipients {

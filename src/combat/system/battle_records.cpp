@@ -58,7 +58,7 @@ void CombatSystemBase::PostOpponentCollectionSpawnComplete(CollectionSystemBase*
     if (CombatFlow) CombatFlow->WaitForPostOpponentTurnCollectionSpawn = false;
 }
 
-// Clearing the whole board makes the protagonist's special ready.
+// Clearing the whole board makes the protagonist's special ready, once it is unlocked.
 void CombatSystemBase::HandleCustomCollectionEvent(CollectionSystemBase*, const CollectionEventArgs& args) {
     if (!dynamic_cast<const DropCollectionSystem::DropCollectionEventArgs*>(&args) || !TypedCombatFlow ||
         !FeatureController::IsFeatureUnlocked(Feature::ProtagonistSpecial))

@@ -20,7 +20,7 @@ public:
     bool WaitForPlayerCollectionProcess = false, WaitForOpponentCollectionProcess = false,
          WaitForPostOpponentTurnCollectionSpawn = false;
     bool ProtagonistSpecialActivated = false;  // ready to be used
-    // The modifiers at the start of the player's turn have acted. Only now is it certain who is stunned and whose
+    // The modifiers at the start of the player's turn have acted. Only then is it certain who is stunned and whose
     // special is ready.
     bool HasTurnBegun = true;
 

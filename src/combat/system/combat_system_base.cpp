@@ -267,7 +267,8 @@ void CombatSystemBase::SetPitch(float pitch) {
         ZXAudioManager::SetGroupPitch(group, pitch);
 }
 
-// When the game goes to the background, pause, so that the player finds the battle as they left it.
+// Pauses when the window is minimised, so that the player finds the battle as they left it. If that wasn't possible,
+// pauses when the window is restored.
 void CombatSystemBase::OnPause(bool) {
     Pause();
 }

@@ -101,14 +101,14 @@ public:
     TagTeam* RightTeam() const { return OpponentTeam; }
     bool Initialised = false, Initialising = false;
     bool CantBeFought = false;                      // set-up has failed, and the log says why; the player is sent back
-    virtual bool IsLoaded() const { return true; }  // false until the opening is over and the first move may come
+    virtual bool IsLoaded() const { return true; }  // false during the opening, before the first move
     BattleTier DifficultyTier = BattleTier::Normal;
     bool IsMainPathBattle = true;
     bool FirstTimeBattle = false;
     bool MysteryBoxCollected = false;
     int CurrentRoundIndex = 0, RoundsInFight = 0;
     int BlockModifiersForBigHit = 10;
-    // Blocks that an enemy gets in a turn in which it doesn't play on the board.
+    // Limits for the number of blocks that an enemy is given instead of a move on the board.
     int EnemyBlocksCollectedByDefaultMin = 2, EnemyBlocksCollectedByDefaultMax = 5;
     std::vector<BattleChallengeBase*> CombatChallenges, PreviouslyCompletedCombatChallenges;
     engine::DateTime CombatStartTime;  // local time
@@ -133,13 +133,13 @@ public:
     virtual void ForceProcess() { ForceProcessEvent.Raise(); }
     void InvokeRoundStartEvent(int currentRoundIndex) { RoundStartedEvent.Raise(currentRoundIndex); }
 
-    // ---- Specials and consumables: battle_specials.cpp ----
+    // ---- Specials and consumables: mostly battle_specials.cpp ----
     SoundEvent SpecialBGM{};
     bool SpecialActionHandled = false;
-    void SpecialActivated();  // uses the player's special that is ready
+    void SpecialActivated();  // uses the player's special if one is ready and they may move
     // Cancels a creature's special that is still waiting, because the player calls in another creature.
     void ForgetSpecial();
-    // Whether a creature is taking over, or held blocks are returning to the board. Taps wait until that is over.
+    // Whether the player's team is switching, or held blocks are returning to the board. Taps wait until that is over.
     bool IsMakingReady() const;
     bool IsSomebodyComing() const;  // IsMakingReady(), or a chosen creature still waits to take over
     void ProtagonistSpecial();      // makes the protagonist's special ready
@@ -148,7 +148,7 @@ public:
     virtual void ReturnFromSpecial();
     void HideUIForSpecial();
     void ShowUIAfterSpecial();
-    virtual void ShowAround(bool shown);  // shows or hides everything around the fight
+    virtual void ShowAround(bool shown);  // shows or hides the display around the fight
     // `percentage`: 1 makes the special ready. `indices`: which members of the player's team.
     void ForceSpecialAmount(float percentage, const std::vector<int>& indices);
     void ForceDamageAmount(float damage, const std::vector<int>& indices);
@@ -194,7 +194,7 @@ public:
     engine::Ref<IRoundBanner> RoundBanner;
     engine::Ref<FlyingNumbers> LeftNumberDisplay, RightNumberDisplay;
     engine::Ref<engine::Camera> CombatCamera, BattleUICamera, BattleForegroundUICamera;
-    engine::Ref<engine::Camera> OldUICamera;  // the camera of all other screens, to be restored after the battle
+    engine::Ref<engine::Camera> OldUICamera;  // the one that BattleUICamera replaces, to be restored after the battle
     std::vector<engine::Ref<engine::Animator>> ShakeAnimators;  // for a big hit
     engine::Ref<engine::Object> BackgroundTransform;
     std::string CombatBGAssetName, CombatBGBundleName, CombatBGAtlasName;  // the background; it may have no atlas
@@ -217,9 +217,9 @@ public:
     void LoseExitEnhance();
     void LoseExitTeam();
 
-    // ---- The display around the fight: assets/templates/battle/hud.json ----
+    // ---- The display around the fight: mostly assets/templates/battle/hud.json ----
     engine::Ref<engine::Object> OptionButtons;  // pause, speed, auto-play
-    bool CanShowOptionButtons = true;           // false in the first battles
+    bool CanShowOptionButtons = true;           // false until the player has won the first battles
     engine::Ref<engine::Toggle> SpeedUpToggle, AutoPlayToggle;
     engine::Ref<engine::Object> RoundInfo, ElementGuide, ElementGuidePopup, GameHelp;
     engine::Ref<engine::ScrollView> GameHelpScroll;
@@ -245,7 +245,7 @@ public:
     void PlaySfxMusicVictory();
     void PlayJingle(bool is_won) { is_won ? PlaySfxMusicVictory() : PlaySfxMusicDefeat(); }
 
-    static void SetPitch(float pitch);  // of all sounds in a battle, including the music
+    static void SetPitch(float pitch);  // of the sound groups Battle, Monsters and Music
 
     void OnPause(bool paused) override;
     void OnFocus(bool focused) override;

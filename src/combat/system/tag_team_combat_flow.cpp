@@ -143,7 +143,7 @@ engine::Routine TagTeamCombatFlow::RunBattleSequenceCoroutine() {
         }
 
         if (system && !IsAutoPlaying()) system->SetConsumablesEnabled(false);
-        co_await CheckTeamLoss(EnemyTeam);  // damage from the board may have been enough
+        co_await CheckTeamLoss(EnemyTeam);  // the player's own special may have felled all enemies
         co_await AttackSequence(PlayerTeam);
         co_await CheckTeamLoss(EnemyTeam);
         co_await CheckTeamLoss(PlayerTeam);
@@ -300,7 +300,7 @@ engine::Routine TagTeamCombatFlow::EnemyCollectionPhase() {
         PlayBattleSound(SoundEvent::SpecialActivateOpponent);
         co_return;
     }
-    OnPlayerTurnComplete(EnemyTeam);  // now the board plays for the enemy, or gives it some blocks
+    OnPlayerTurnComplete(EnemyTeam);  // now the board plays for the enemy, or may give it some blocks
     while (WaitForOpponentCollectionProcess) co_await engine::NextFrame();
 }
 

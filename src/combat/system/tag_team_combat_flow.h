@@ -28,8 +28,7 @@ public:
     engine::TaskHandle BattleSequenceCoroutine;
     eTurn CurrentTurn = eTurn::Player;
 
-    // The starting effects of both teams have been added, and the battle has been announced. The first turn waits for
-    // this.
+    // The opening is over, and the teams have added their starting effects. The first turn waits for this.
     bool HasBegun = false;
     bool IsOver = false;
 
@@ -92,7 +91,7 @@ protected:
     virtual engine::Routine WinRound();
     // The teams that get new members for the next round.
     virtual std::vector<engine::Ref<TagTeam>> NextTeams() const { return {EnemyTeam}; }
-    engine::Routine FinishBattle(bool is_won);  // tells the server, cheers, and shows the result
+    engine::Routine FinishBattle(bool is_won);  // tells the server, cheers after a victory, and shows the result
     bool changes_round_ = false;
 
     void StopSequence();
@@ -107,7 +106,7 @@ protected:
     void ShowHint();
 
 private:
-    void OfferSpecial();  // shows the player's special as usable, unless they hold a block
+    void OfferSpecial();  // shows a special that is ready as usable, unless the player holds a block
     void TeamTagOccured(TagTeam* sender, const TagTeam::TeamTagEventArgs& e);
     static TagTeamCombatSystem* Story();
     engine::Routine WinBattle();

@@ -143,8 +143,8 @@ engine::Routine TagTeamCombatSystem::PlayRoundBanner() {
                                           BattleData->BattleType == BattleType::Boss);
 }
 
-// Not during a dialogue, and not while an opening dialogue may be about to begin: it would continue behind the pause
-// screen.
+// Not during a dialogue or a tutorial, nor while an opening dialogue may be about to begin: it would continue behind
+// the pause screen.
 bool TagTeamCombatSystem::CanPause() const {
     if (IsTalkOrTutorialRunning() || !IsLoaded()) return false;
     return CombatSystemBase::CanPause();

@@ -47,7 +47,7 @@ public:
     void OnExitState(State::Battle, State::Type nextState) override;
 
     // ---- Victory, defeat and rewards: battle_results.cpp ----
-    std::vector<RewardData> BattleRewards, LevelUpRewards, CommonRewards;  // granted after a victory
+    std::vector<RewardData> BattleRewards, LevelUpRewards, CommonRewards;  // BattleRewards are in the chest
     std::string CommonRewardTableName;
     std::string RewardChest;  // empty: none
     bool LuckyChestRoll = false;

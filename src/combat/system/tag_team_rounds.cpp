@@ -93,7 +93,7 @@ engine::Routine TagTeamCombatFlow::Lose() {
         if (DropCollectionSystem* board = DropCollectionSystem::TypedInstance()) co_await board->SetAutoPlay(false);
         if (!Revive || !system || !system->CombatReviver) break;
         co_await system->CombatReviver->DoRevive([this] { ReviveTeam(); });
-        if (!system->CombatReviver->CanRevive) continue;  // not allowed: the player chooses again
+        if (!system->CombatReviver->CanRevive) continue;  // the revival has failed: the player chooses again
         ++system->RevivesUsed;
         if (!was_open) CloseBoard();  // the board stays shut while it isn't the player's move
         co_return;
