@@ -1,6 +1,6 @@
 #pragma once
-// A bar for a creature's health, shield or special, with the numbers on it. A lost part stays visible in a pale colour
-// for a moment, and then drains away.
+// A bar for a creature's health, shield or special. Some bars also show the numbers, or the part that was just lost: it
+// stays visible in a pale colour for a moment, and then drains away.
 
 #include "engine/ui/image.h"
 #include "engine/ui/slider.h"

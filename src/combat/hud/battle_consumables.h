@@ -105,7 +105,7 @@ public:
     EffectType GetEffectType() const;
     bool IsOwned() const;
 
-    // ---- Called by its buttons ----
+    // ---- Methods for its buttons ----
     void OnEquip();
     void OnUse();
     void OnPurchase();

@@ -251,7 +251,7 @@ void AutoPlayButton::Interactable(bool interactable) {
 void AutoPlayButton::ToggleAutoPlay() {
     DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     if (!board) return;
-    // During the first banner, the board isn't on auto-play yet, whatever the toggle shows.
+    // Before the first move, the board isn't on auto-play yet, whatever the toggle shows.
     const bool is_done = AutoPlayToggle && AutoPlayToggle->IsOn() == board->AutoPlay;
     const bool on = is_done ? board->AutoPlay : board->ToggleAutoPlay();
     if (AutoPlayToggle) AutoPlayToggle->SetQuietly(on);
@@ -265,7 +265,7 @@ void AutoPlayButton::ToggleAutoPlay() {
 }
 
 void AutoPlayButton::RemindOfAutoPlay() {
-    if (told_at_ >= 0 || !GetObject()->ActiveInHierarchy()) return;  // hidden after a fall and during specials
+    if (told_at_ >= 0 || !GetObject()->ActiveInHierarchy()) return;  // hidden during specials, for example
     told_at_ = engine::Clock::RealNow();
     ToolTipManager::Instance()->ShowInPassing("LOC_BATTLE_PLAYS_ITSELF", this);
 }

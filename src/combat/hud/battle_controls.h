@@ -20,7 +20,7 @@ namespace game {
 
 class CombatantBase;
 
-// Shows whose special is ready, and lets the player use their own.
+// Shows whose special is ready, and lets the player use it if it belongs to their side.
 class BattleSpecials final : public engine::Component {
 public:
     using SpecialType = game::SpecialType;
@@ -97,8 +97,8 @@ private:
     void Check(ElementType element, ElementType other);
 };
 
-// Belongs on controls that are disabled while the player holds a block, or during auto-play. A tap then explains why.
-// The special is also disabled until its ring is full.
+// Belongs on controls that are disabled while the player holds a block, or during auto-play. A tap then explains why,
+// though not each time during auto-play. The special is also disabled until its ring is full.
 class RestsWhileHolding final : public engine::Component, public engine::IClickHandler {
 public:
     void OnClick(const engine::PointerEventData& event) override;
@@ -110,7 +110,7 @@ class AutoPlayButton final : public engine::Component {
 public:
     engine::Ref<engine::Toggle> AutoPlayToggle;
     void Interactable(bool interactable);
-    void ToggleAutoPlay();  // switches auto-play to what the toggle shows
+    void ToggleAutoPlay();  // called by the toggle; switches auto-play on or off if possible
     // Tells a player who tries to play during auto-play that the game is playing. Does so once in each battle, or
     // again if the message was hidden too soon to be read.
     void RemindOfAutoPlay();

@@ -1,7 +1,7 @@
 #pragma once
-// The display around a fight, as a single template: assets/templates/battle/hud.json. The scene of a battle only has to
-// name that template. This component then hands the parts of the display to the battle system and the teams, and passes
-// taps on its buttons to the battle system.
+// The display around a fight, as a single template: assets/templates/battle/hud.json. This component hands its parts to
+// the battle system and the teams, and passes taps on some buttons to the battle system. The scenes of battles connect
+// the rest, such as the flying numbers.
 
 #include "combat/hud/battle_consumables.h"
 #include "combat/hud/battle_controls.h"

@@ -24,7 +24,6 @@ engine::Routine CombatReviver::DoRevive(std::function<void()> SuccessCallback) {
     SReviveAttemptReceived = CanRevive = false;
     ServerWait::Show();
     Dispatcher::Send(MReviveAttempt::CMsg{.UserID = OrvaneAccounts::UserID()});
-    // A local variable, because a temporary in the co_await expression would be copied.
     WaitForServerResponse answer([this] { return SReviveAttemptReceived; }, "MReviveAttempt", Global::NetworkTimeOut);
     co_await answer;
     if (!CanRevive || !SuccessCallback) co_return;

@@ -15,8 +15,9 @@ class CombatReviver final : public ListenerHandlerComponent<IMessageHandler<MRev
 public:
     engine::Ref<engine::Button> ReviveButton;
     engine::Ref<engine::Text> ReviveCostText;
-    bool SReviveAttemptReceived = false;  // the server has answered
-    bool CanRevive = false;               // the server has allowed the revival
+    // Both become true when the server allows the revival. A refusal comes as another message.
+    bool SReviveAttemptReceived = false;
+    bool CanRevive = false;
 
     // Asks the server, and calls SuccessCallback if it allows the revival. Otherwise CanRevive stays false, and the
     // player gets a message.

@@ -101,7 +101,7 @@ void SlideTab(CombatTagTab* tab, engine::Routine (CombatTagTab::*slide)()) {
 }
 
 // The animator of a hidden tab restarts without telling the tab. If the state weren't reset here, routines that wait
-// for the tab would wait forever.
+// for the tab would hang.
 void CombatTagTab::OnDisable() {
     AnimState = State::Idle;
 }

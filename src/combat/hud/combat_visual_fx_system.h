@@ -27,7 +27,7 @@ class CombatVisualFXSystem final : public MonoSingleton<CombatVisualFXSystem> {
 public:
     // ---- The dark bars with the name of a special ----
     engine::Ref<engine::Object> BlackBars;
-    std::vector<engine::Color> ElementColors;  // light, dark, fire, earth, water, and the Keeper
+    std::vector<engine::Color> ElementColors;  // in the order of ElementType, up to Inert, which is also the Keeper's
     engine::Color ProtagonistOutlineColor;
     std::vector<engine::Sprite> ElementIcons;  // in the same order as ElementColors
     engine::Ref<engine::Image> GlowTop, GlowBottom, FuzzyLinesTop, FuzzyLinesBottom, ElementIcon;
@@ -60,7 +60,7 @@ public:
     engine::Routine PlayBattleEffectCoroutine(std::string combatEffectName, std::string animName,
                                               CombatOrientation orientation, engine::Ref<engine::Object> parent,
                                               engine::Vec3 offset, float layer, bool disableOnComplete);
-    void SetEffectVisibility(bool visible);  // of all effects that are playing
+    void SetEffectVisibility(bool visible);  // hides all active effects, or shows them again
     void ShowEffect(const std::string& effectName, bool show, CombatOrientation orientation);
 
     DESCRIBE(CombatVisualFXSystem, base(Component),
@@ -115,11 +115,11 @@ public:
     DESCRIBE(CombatSoundData, base(Component), fields(SFXRoot, type))
 };
 
-// The glow and particles of a shiny creature while it is idle.
+// The sparkle of a shiny creature. In a battle, it only shows while the creature is idle.
 class PlusMonsterVFXController final : public engine::Component {
 public:
     engine::Ref<engine::Particles> PlusParticles;  // null: those on the same object
-    engine::Ref<engine::Object> Shimmer;           // a light behind it
+    engine::Ref<engine::Object> Shimmer;           // a light behind it; may be null
 
     void SetupReferences();
     void EnablePlusMode(bool enabled);

@@ -21,8 +21,8 @@ namespace {
 const std::vector<unsigned> kDefaultEquipment = {2933146561, 1765343616, 848792476};
 constexpr int kNodeWithSlots = 6;
 
-// Whether the player has selected the map node that shows the slots even if consumables are still locked. The present
-// content unlocks them earlier.
+// Whether the player has selected the map node that shows the slots even if consumables are still locked. At present,
+// they are unlocked earlier.
 bool IsAtNodeWithSlots() {
     const NodeDataTableEntry* place = Node::SelectedNode ? Node::SelectedNode->NodeData() : nullptr;
     return place && place->PID == kNodeWithSlots && place->Act == 1 && place->Chapter == 1;

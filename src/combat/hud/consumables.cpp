@@ -64,8 +64,8 @@ bool IsForFront(const ContentConsumableData& item) {
            });
 }
 
-// Returns the id of a text that says why an item would be wasted now, such as healing for a healthy creature. Empty if
-// it would help.
+// Returns the id of a text that says why an item would be wasted now, such as healing for a healthy creature. Otherwise
+// empty.
 std::string ReasonNotToUse(unsigned pid) {
     const auto* item = ContentLayer::GetDataObject<ContentConsumableData>(pid);
     const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
@@ -123,8 +123,8 @@ bool CanHelp(unsigned pid) {
 
 void Use(unsigned pid) {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
-    if (board && board->GameBoardInstance && board->GameBoardInstance->IsInConsumable()) return;  // a second tap
-    if (!IsInReach()) return;  // the turn ended while the popup was open; the item would act on the enemy
+    if (board && board->GameBoardInstance && board->GameBoardInstance->IsInConsumable()) return;  // another is at work
+    if (!IsInReach()) return;  // it may be the enemy's turn by now, and the item would act on the enemy
     if (const std::string reason = ReasonNotToUse(pid); !reason.empty())
         return InformationPopUp::ShowInfoPopUp("LOC_ITEM_STAYS", reason, InformationType::Neutral, false);
     const bool arena = Global::BattleMode == BattleModeType::PvP;

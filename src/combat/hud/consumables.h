@@ -12,7 +12,7 @@ class ContentConsumableData;
 namespace consumables {
 
 int Held(unsigned pid);      // how many the player has
-bool CanHelp(unsigned pid);  // whether using it now would have any effect
+bool CanHelp(unsigned pid);  // false if it would be wasted now, such as healing for a healthy creature
 // Uses one and applies its effect to the battle. If that wouldn't help, tells the player why, and keeps it.
 // Does nothing while consumables are disabled, or while one is at work.
 void Use(unsigned pid);

@@ -14,11 +14,10 @@ namespace game {
 class FirstTimes final : public engine::Component {
 public:
     // Shows the text, but not more than `times` times in all, and not during dialogues, tutorials, auto-play or the
-    // enemy's turn, nor while another text is visible. Returns whether it is shown.
+    // enemy's moves, nor while another text is visible. Returns whether it is shown.
     static bool Tell(const std::string& text, int times = 1);
     static bool Answer(const std::string& text, int times = 1);  // like Tell(), but also during dialogues and tutorials
-    // Hides the text if it is still shown, because the player has understood it.
-    static void Unsay(const std::string& text);
+    static void Unsay(const std::string& text);                  // hides the text if it is still shown
 
     engine::Ref<engine::Text> Words;
     engine::Ref<engine::Animator> Strip;

@@ -15,7 +15,7 @@ namespace game {
 class FlyingNumber final : public engine::Component {
 public:
     engine::Ref<engine::Text> TextBox;
-    engine::Ref<engine::Text> TextBoxCritFX, TextBoxCritFX2;  // with two lines: a word, and the amount below it
+    engine::Ref<engine::Text> TextBoxCritFX, TextBoxCritFX2;  // in two-line texts: a word, and the amount below it
     engine::Ref<engine::Animator> Anim;
     FlyingNumberType CurrentType = FlyingNumberType::Invalid;
     int Value = 0;  // sum of all values that were added while it is visible
@@ -53,7 +53,7 @@ public:
                 DrainLocalisationID = "COMBAT_DRAIN", FearLocalisationID = "COMBAT_FEARED";
     std::string Miss, Crit, Weak, Strong, Stunned, Confused, BigHit, Blocked, Drained, Feared;  // the localised texts
 
-    int CritStat = 0;                      // 0; for a critical hit, 1 more than were already visible
+    int CritStat = 0;                      // for a critical hit: 1 + the critical numbers already visible; otherwise 0
     static inline int BasicAnimIndex = 0;  // next flight path for plain numbers, shared by all displays
 
     void OnStart() override { Start(Localise()); }
@@ -75,7 +75,7 @@ private:
                      int size, FlyingNumberType type, int crit, bool reuse);
 };
 
-// A word of praise, which flies up from a position in the world.
+// A word of praise, which flies up over the board.
 class FlyingText final : public engine::Component {
 public:
     engine::Ref<engine::Text> TextBox;
@@ -87,7 +87,8 @@ public:
 
 class FlyingTexts final : public engine::Component {
 public:
-    // Shows the word with this index, one second later. Larger matches have a higher index.
+    // Shows the word with this index near a position in the world, one second later. Larger matches have a higher
+    // index.
     void PlayFlyingText(engine::Vec3 position, int TextIndex);
     void Hush();  // hides all words, because something more important is shown
 

@@ -1,6 +1,5 @@
 #pragma once
-// Icons of lasting modifiers: on a creature's tab, with the turns left, and in a separate row for boosters, which the
-// player activated before the battle.
+// Icons of lasting modifiers on a creature's tab, with the turns left, and a separate row with icons of boosters.
 
 #include <string>
 #include <vector>

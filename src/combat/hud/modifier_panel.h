@@ -15,7 +15,7 @@ namespace game {
 class MonsterData;
 class ToolTipComponent;
 
-// A line that describes a modifier, with icons in the text. A tap explains these icons.
+// A line that describes a modifier, with icons in the text. If it is a button, a tap explains these icons.
 class ModifierDescription final : public engine::Component {
 public:
     engine::Ref<engine::Text> Text, Sentence;  // Sentence says the same without icons; it may be null

@@ -1,4 +1,4 @@
-// Components of a creature's model: its animation names and sounds, and the glow of a shiny creature.
+// Components of a creature's model: its animation names and sounds, and the sparkle of a shiny creature.
 
 #include "combat/hud/combat_visual_fx_system.h"
 #include "engine/scene/reference.h"

@@ -15,7 +15,8 @@ namespace game {
 
 class ParticleLerpAttractor : public engine::Component {
 public:
-    // Data that arrives with a particle. Only rewards carry any: see RewardParticleData.
+    // Data for the listeners. What Activate() gets is reported at the end of the flight. Single particles have no data
+    // unless they are part of a reward: see RewardParticleData.
     struct ParticleMetaData {
         virtual ~ParticleMetaData() = default;
     };
@@ -32,7 +33,7 @@ public:
     using ArrivalEvent = engine::Event<ParticleLerpAttractor*, const ParticleLerpEventArgs&>;
 
     EffectType CombatEffectType = EffectType::Invalid;
-    ArrivalEvent ParticleAtDestinationEvent;      // for each particle
+    ArrivalEvent ParticleAtDestinationEvent;      // for each particle that arrives
     ArrivalEvent AllParticlesAtDestinationEvent;  // the flight is over
     bool StartActive = false;
     bool MovingDestination = false;

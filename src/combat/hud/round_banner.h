@@ -1,5 +1,6 @@
 #pragma once
-// Announces the rounds of a battle. In the story, it also introduces the opponent if that is another Keeper.
+// Announces the rounds of a battle. In the story, it can also introduce a person as the opponent. At present, no battle
+// names one.
 
 #include <string>
 #include <vector>
@@ -18,7 +19,7 @@ public:
     virtual engine::Routine PlayBannerExitAnimation() = 0;  // ends when the banner has gone
 };
 
-// A Keeper whom the banner can introduce.
+// A person whom the banner can introduce.
 struct BattleTrainerData {
     std::string DataName;
     engine::Sprite TrainerSprite;
@@ -36,7 +37,7 @@ public:
     std::vector<engine::Sprite> RoundNumberSprites;  // index 0 shows a 1
     std::vector<BattleTrainerData> TrainerData;
     bool BannerPlaying = false;
-    bool IsAI = false;  // the opponent is another Keeper: shows both players
+    bool IsAI = false;  // the opponent is a person: introduces both sides
 
     void SetRoundNumber(int currentRound, int maxRounds) override;
     engine::Routine PlayRoundBanner(bool isAI, std::string EnemyName, bool isBossBattle) override;

@@ -24,15 +24,16 @@ REGISTER(PlayerTagTeam)
 
 namespace {
 
-// Whether a switch must wait: an item acts on the creature on the field, and held blocks must first return to the
-// board.
+// Whether a switch must wait: for an item, which acts on the creature on the field, or for blocks that are returning to
+// the board.
 bool IsBoardBusy() {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     const DropGameBoard* blocks = board ? board->GameBoardInstance.Get() : nullptr;
     return blocks && (blocks->IsInConsumable() || blocks->IsGivingBack);
 }
 
-// Returns the lowest grade at which the player's creatures are shown. A battle may set one until the player has won it.
+// Returns the lowest grade at which the player's creatures are shown. At normal difficulty, a battle may set one until
+// the player has won it.
 MonsterGrade LeastGrade(const UserData& user) {
     const TagTeamCombatSystem* story = TagTeamCombatSystem::TypedInstance();
     if (!story || !story->BattleData || user.CurrentBattleTier() != BattleTier::Normal) return MonsterGrade::Unset;
@@ -100,7 +101,7 @@ engine::Routine PlayerTagTeam::CallIn(engine::Ref<CombatantBase> member) {
     while (IsSwitching() || IsBoardBusy()) co_await engine::NextFrame();
     if (!member) co_return;
     const engine::Button* tab = member->TagTab ? member->TagTab->Button.Get() : nullptr;
-    if (must_wait && !(tab && tab->IsInteractable())) co_return;  // the player has done something else meanwhile
+    if (must_wait && !(tab && tab->IsInteractable())) co_return;  // something else has begun meanwhile
     co_await TagTeamMember(member, false);
 }
 
@@ -135,7 +136,7 @@ void PlayerTagTeam::EnableTagging(bool playTransitionInAnimation) {
     AskForNext(CurrentCombatant && (CurrentCombatant->IsGoingKO || CurrentCombatant->IsKnockedOut()));
 }
 
-// Shows or hides the question who takes over, and highlights the tabs of the waiting members.
+// Shows or hides the question who takes over, and the highlights on the tabs of the waiting members.
 void PlayerTagTeam::AskForNext(bool asks) {
     if (DropCollectionSystem* board = asks ? DropCollectionSystem::TypedInstance() : nullptr) board->ClearHints();
     if (FullScreenTagTabObject) FullScreenTagTabObject->SetActive(asks);
@@ -151,7 +152,7 @@ void PlayerTagTeam::DisableTagging() {
 // ---- Damage and falls ----
 
 void PlayerTagTeam::TeamMemberDied(CombatantBase* Combatant) {
-    // In the player's own turn, the turn indicator stays: they continue with another creature.
+    // In the player's own turn, the turn indicator stays: they may still move, with another creature.
     const CombatSystemBase* battle = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance();
     if (battle && battle->TypedCombatFlow && battle->TypedCombatFlow->CurrentTurn != eTurn::Player)
         TagTeam::TeamMemberDied(Combatant);
@@ -165,7 +166,7 @@ void PlayerTagTeam::TeamMemberDied(CombatantBase* Combatant) {
     if (board && board->Controller() && board->Controller()->CanChangeHeld())
         board->Controller()->CancelMove();  // this also asks who takes over, and the question covers the board
     else if (TaggingEnabled && board && board->IsMoveAwaited())
-        AskForNext(true);  // otherwise EnableTagging asks, after the enemy's turn
+        AskForNext(true);  // otherwise EnableTagging asks later
 }
 
 void PlayerTagTeam::HandleCombatantHit(CombatantBase* Combatant, int HitAmount, ElementType damageType) {

@@ -44,7 +44,7 @@ private:
     void AskForNext(bool asks);
 
     engine::TaskHandle call_;
-    engine::Ref<CombatantBase> leaving_;  // the member that is being replaced, or the last one that was
+    engine::Ref<CombatantBase> leaving_;  // during a switch: the member that is being replaced
 };
 
 }  // namespace game

@@ -1,4 +1,5 @@
-// AI decisions, also for auto-play: who takes over from whom, and how much damage a special would do.
+// AI decisions: who takes over from whom, and how much damage a special would do. Auto-play uses some of these
+// functions, but decides in player_tag_team.cpp.
 
 #include "combat/system/tag_team_combat_system.h"
 #include "combat/team/tag_team.h"
@@ -114,7 +115,7 @@ engine::Routine TagTeam::TaggingLevelTwoAI() {
     return TagForHealth(true);
 }
 
-// Whether the creature on the field is healthy enough to stay there.
+// Whether the creature on the field can stay there: it has enough health, and isn't afraid.
 bool TagTeam::IsHealthy() const {
     return !CurrentCombatant->IsFeared &&
            CurrentCombatant->CurrentHealthPercentage() >= Global::CConfig->AIColMinHealthThreshold * 0.01f;

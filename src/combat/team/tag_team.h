@@ -23,7 +23,7 @@ public:
     bool TagInProgress = false;
     std::vector<engine::Ref<CombatantBase>> RoundCombatants;  // all members loaded since the last TearDown
     engine::Ref<CombatTagTab> PrimaryTagTab;                  // tab of the creature on the field; may be null
-    engine::Ref<CombatTagTab> TagTabBottomPrefab;             // for waiting members; the next three place their tabs
+    engine::Ref<CombatTagTab> TagTabBottomPrefab;             // for waiting members; placed by the next three fields
     engine::Ref<engine::Object> TagTabsBottomAnchor;
     engine::Ref<engine::RectTransform> UICanvasTransform;  // the tabs of waiting members share half of its width
     float TagTabBottomSpacing = 20;
@@ -46,8 +46,8 @@ public:
     void DisableTagging() override;
     void AssignTagTabToCombatant(CombatTagTab* tagTabBottom, CombatantBase* combatant) override;
 
-    // Creates a creature and loads its model, but doesn't add it to the team. Null if `monsterData` is null, or if the
-    // battle was left meanwhile.
+    // Creates a creature, with its model if the battle has graphics, but doesn't add it to the team. Null if
+    // `monsterData` is null, or if the battle was left meanwhile.
     engine::Async<engine::Ref<TagTeamCombatant>> GenerateTeamMemberAsync(std::shared_ptr<MonsterData> monsterData);
     engine::Routine GenerateTeamMember(std::shared_ptr<MonsterData> monsterData,
                                        std::function<void(TagTeamCombatant*)> callback);
@@ -60,7 +60,7 @@ public:
     virtual engine::Routine TagTeamMember(CombatantBase* combatant, bool friendlingTag);
     virtual engine::Routine SwitchTeamMemberCoroutine(CombatantBase* taggingInCombatant, bool friendlingTag);
 
-    // ---- AI decisions, also for auto-play: tag_decisions.cpp ----
+    // ---- AI decisions: tag_decisions.cpp ----
     using Members = std::vector<TagTeamCombatant*>;
     // Whether an attack by the second element on the first does more damage than usual, the usual amount, or less.
     static bool IsElementStronger(ElementType checkAgainst, ElementType toCheck);
@@ -99,8 +99,9 @@ public:
     DESCRIBE(TagTeam, base(TeamBase), fields(PrimaryTagTab))
 
 protected:
-    void Welcome();                                                     // marks the members that fight in this round
-    void AddAbilities(EffectType of_friendling = EffectType::Invalid);  // effects of the leader, friendling and runes
+    void Welcome();  // marks the members of this round, and listens to hits on them
+    // Adds the starting effects of the leader, the friendling and the runes.
+    void AddAbilities(EffectType of_friendling = EffectType::Invalid);
     void SortMembers(const std::function<int(const MonsterData&)>& place);
     static Members WithElement(const Members& members, const std::function<bool(ElementType)>& fits);
     static Members BestAgainst(ElementType opposing, const Members& members);  // empty if all are weaker

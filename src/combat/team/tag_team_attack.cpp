@@ -29,8 +29,8 @@ namespace {
 constexpr float kPaceOfBigHit = 1.3f, kPaceOfReturn = 1.6f, kPaceOfChange = 2.2f, kPaceOfFall = 1.45f,
                 kPaceOfCheer = 1.2f;
 
-// Whether the special acts on the opponent. The animation of every special triggers the opponent's reaction, but it
-// mustn't flinch at a heal.
+// Whether the special acts on the opponent. The animation of every special triggers the opponent's reaction, but the
+// opponent mustn't flinch at a heal.
 bool ReachesOpponent(EffectType special) {
     const CombatEffectData* effect = CombatEffectsDataTable::GetEffectData(special);
     return !effect || std::ranges::any_of(effect->Modifiers, [](const CombatModifierInstanceData& modifier) {

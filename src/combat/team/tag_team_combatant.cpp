@@ -178,7 +178,7 @@ void TagTeamCombatant::TakeDamage(float damageAmount, int hitCount, FlyingNumber
     const int shield = CurrentShield();
     const int still_to_come = ReceivedHitCount > 0 ? damage * hitCount - DamageOfAttack : damage;
     const bool will_fall = shield <= 0 && still_to_come >= CurrentHealth();
-    if (BlockDamage && !will_fall) damageType = FlyingNumberType::Blocked;  // a fatal blow isn't shown as blocked
+    if (BlockDamage && !will_fall) damageType = FlyingNumberType::Blocked;  // a fatal attack isn't shown as blocked
     SetCurrentShield(shield - damage);
     if (shield > 0)  // the shield absorbs the whole blow, even one that breaks it
         PlayBattleSound(CurrentShield() > 0 ? SoundEvent::HitShield : SoundEvent::FxShieldBreak);

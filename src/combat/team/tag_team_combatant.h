@@ -72,7 +72,7 @@ public:
     bool ShowSpecialMeter = true;
     engine::Ref<engine::Skeleton> MonsterSkeleton;
     engine::Ref<engine::Object> MonsterObject;
-    engine::Ref<engine::Object> Dazed;  // sign over its head while it is stunned, confused or afraid
+    engine::Ref<engine::Object> Dazed;  // sign over its head: it is stunned, confused or afraid, or may soon be
     engine::Ref<CombatAnimationData> AnimationData;
     engine::Ref<CombatSoundData> SoundData;
     engine::Ref<AttributeBar> HealthBar, CriticalBar, ShieldBar;
@@ -98,7 +98,7 @@ private:
     void ActWithoutPicture(const std::string& animation);
 
     int blows_landed_ = 0;     // in the current attack, including those that missed
-    int animations_ = 0;       // counts started animations, to notice when another one has started
+    int animations_ = 0;       // counts the animations that have set the playback speed
     int PendingNewHealth = 0;  // latest value; SetCurrentHealth updates _CurrentHealth only at its end
     int _MaxHealth = 0, _CurrentHealth = 0, _CurrentShield = 0, _CurrentCritical = 0;
 

@@ -18,7 +18,8 @@ bool IsMoving(const engine::Ref<CombatTagTab>& tab) {
     return tab && tab->AnimState != TagTabState::Idle;
 }
 
-// Shows the special of the creature that is coming in before it is there. A tap on the special waits for the creature.
+// In the player's turn, already shows the special of the creature that is coming in. A tap on the special waits for the
+// creature.
 void AnnounceSpecial(const TagTeam* team, CombatantBase* coming) {
     TagTeamCombatFlow* flow =
         CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance()->TypedCombatFlow.Get();

@@ -16,7 +16,7 @@ public:
     std::vector<engine::Ref<CombatantBase>> Combatants;  // members in this round, in team order
     engine::TaskHandle AttackRoutine;
     bool Initialised = false, Initialising = false;
-    engine::Ref<engine::Object> ParticleDestination;  // where particles from the board fly to
+    engine::Ref<engine::Object> ParticleDestination;  // where the effects of blocks fly to
     bool TaggingEnabled = false;
 
     TeamBase* OpposingTeam() const { return opposing_team_; }
