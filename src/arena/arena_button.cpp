@@ -56,7 +56,7 @@ void ArenaButton::OnEnterState(State::All, State::Type) {
             ActionWaitSystem::WaitForOption(ActionWaitSystem::Option::All_MapOrHub, &ArenaButton::Announce, 0));
 }
 
-// Tells the player that the arena has opened. Levels are reached in battles, where the lock on the button can't be
+// Tells the player that the arena has opened. Most levels are reached in battles, where the lock on the button can't be
 // seen.
 void ArenaButton::Announce() {
     if (!WaitsForFirstVisit()) return;

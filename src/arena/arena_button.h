@@ -1,5 +1,5 @@
 #pragma once
-// The button of the arena, in the bottom bar. Doorstop, who guards the door, only lets players in who have reached a
+// The button of the arena, in the bottom bar. Doorstop, who guards the door, lets newcomers in once they have reached a
 // certain level and have three creatures.
 
 #include "core/base/listeners.h"
@@ -28,7 +28,7 @@ private:
     static bool IntroduceDoorstop();
     static void Announce();
 
-    engine::Ref<engine::Object> LockImage, FirstVisit;  // FirstVisit: a badge until the player has been in the arena
+    engine::Ref<engine::Object> LockImage, FirstVisit;  // FirstVisit: a badge while a newcomer may enter
     engine::TaskHandle announcing_;
 };
 

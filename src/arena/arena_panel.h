@@ -13,7 +13,7 @@ namespace game {
 
 class ContentLeagueData;
 
-// A small mark in a row. It is lit once the player has reached it.
+// A small mark in a row, which can be lit.
 class ProgressPip : public engine::Component {
 public:
     engine::Ref<engine::Object> On;
@@ -39,7 +39,7 @@ private:
 class ArenaPanel final : public ListenerHandlerComponent<IMessageHandler<MPvPResetRewardTimer, MsgSender::Server>> {
 public:
     void SetLeague();
-    void SetPips();      // one for each gift of the league
+    void SetPips();      // one for each gift of the league, as long as there are marks left
     void RefreshPips();  // lights them up to the player's trophies
     void ShowLeagueProgressToolTip() const;
 
@@ -64,7 +64,7 @@ private:
     engine::Ref<engine::Image> NextLeagueImage;
     engine::Ref<engine::Slider> LeagueProgress;
     engine::Ref<engine::Object> ArenaBadge, LeagueProgressObject, DailyReward, DailyRewardMaxed;
-    engine::Ref<engine::Object> PaidWins;  // has a mark for each victory that gives a reward today
+    engine::Ref<engine::Object> PaidWins;  // has marks for today's victories; those that gave a reward are ticked
     std::vector<engine::Ref<LeagueProgressPip>> ProgressPips;
 
     TimerManager::TimerHandle RewardRefreshTimerHandle;

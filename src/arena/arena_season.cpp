@@ -78,8 +78,8 @@ void ArenaView::ShowChest() {
         DailySeasonReward->SetChestAvailable();
 }
 
-// Shows yesterday's rank on the button that opens the leaderboards. Before the player's first battle of a season there
-// is no rank, and the button only says where it leads.
+// Shows yesterday's rank on the button that opens the leaderboards. If there was none, for example because the player
+// hasn't fought in this season yet, the button only says where it leads.
 void ArenaView::ShowLastPlace() {
     const auto& ranks = DataLayer::Instance()->SeasonLeaderboardRankData;
     const bool counts = OwnProfile().SeasonData.PlayFightInSeason && ranks &&

@@ -245,8 +245,8 @@ void ArenaView::OnClickFindPlayerButton() {
     const UserPvPData& player = OwnProfile();
     const int rounds = player.RoundsInFight();
     if (rounds > 1 && DataLayer::Instance()->UserGameData->monster_count < rounds * kTeamSize) {
-        // The player has too few creatures to complete the teams. A lower league only needs one team, so offer to go
-        // back there.
+        // The player has too few creatures to complete the teams. The lowest leagues only need one team, so offer to go
+        // back a league.
         SetShown(WayDownQuestion, true);
         InformationPopUp::ShowInfoPopUp("LOC_ARENA_ERROR_TEAM_HEADER", "LOC_ARENA_ERROR_TEAM_WORDS",
                                         InformationType::Neutral, false);

@@ -49,7 +49,7 @@ public:
 class Leaderboard : public engine::Component, public ILeaderboard {
 public:
     game::LeaderboardType LeaderboardType = LeaderboardType::Seasonal;
-    std::string TopPlayersInString;  // JSON from the cloud; empty: not received yet
+    std::string TopPlayersInString;  // JSON from the cloud; empty: none received
 
     void SetLeaderboard(std::string players) override;
     void CreatePlayerList(const std::string& players) override;
@@ -88,8 +88,8 @@ private:
     bool has_moved_ = false;
 };
 
-// Ranks players by the trophies that they have won in the current season. The player's rank here decides about the
-// rewards.
+// Ranks players by the trophies that they have won in the current season. The player is rewarded for their rank at the
+// end of each day, and of the season.
 class SeasonalLeaderboard final : public Leaderboard {
 public:
     void SetPlayerRank(int rank) override;

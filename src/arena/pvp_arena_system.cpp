@@ -78,7 +78,8 @@ void PvPArenaSystem::OnEnterState(State::PvPArena, State::Type previousState) {
     if (previousState != State::TeamBuildingPvP()) ArenaView->BattleVsScreen->ShowScreenOnEnterState = false;
     ArenaView->EnterState();
     const UserPvPData& player = OwnProfile();
-    // No season begins during the tutorial, which ends on the trophy road. The player then returns here.
+    // No season begins during a tour of the arena, which ends on the trophy road. At present no lesson is such a tour,
+    // and Welcome() has normally set IsArenaTutorialComplete already.
     const bool is_on_tour = !player.IsArenaTutorialComplete && (player.IsTeamReady(-1) || IsTutorialRunning());
     if (!player.IsSeasonExist() && !is_on_tour && !assigning_) assigning_ = Start(AssignSeason());
     if (std::exchange(SearchesOnEnter, false)) Start(SearchWhenFree());

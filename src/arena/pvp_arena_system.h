@@ -50,7 +50,7 @@ public:
     engine::Sprite GetArenaSprite(const std::string& arenaName) const;  // a league's sign
     engine::Sprite GetAvatarSprite(const std::string& avatarName) const;
     engine::Sprite GetAvatarIconSprite(const std::string& avatarName) const;   // a small one
-    const engine::Object* GetArenaPrefab(const std::string& arenaName) const;  // a league's animated sign; to be copied
+    const engine::Object* GetArenaPrefab(const std::string& arenaName) const;  // a league's sign as an object to copy
 
     engine::Routine LoadStateData() override;
     engine::Routine UnloadStateData() override;

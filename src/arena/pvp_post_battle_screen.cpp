@@ -36,7 +36,7 @@ namespace {
 
 constexpr engine::Color kLost{1, 0.78f, 0.74f};
 constexpr float kPause = 0.5f;      // seconds before the results appear
-constexpr float kCupsLand = 1.26f;  // seconds until the trophies reach the bar in the victory's animation
+constexpr float kCupsLand = 1.26f;  // seconds until the first trophy reaches the bar in the victory's animation
 constexpr float kBarGrows = 0.6f;   // seconds
 
 // Returns the element that is the strongest against these teams. Empty if no element has a clear advantage.

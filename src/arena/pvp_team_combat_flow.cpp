@@ -26,7 +26,7 @@ engine::Routine PvPTeamCombatFlow::Initialise() {
 
 engine::Routine PvPTeamCombatFlow::EndRound(bool is_won) {
     const engine::Ref<PvPTeamCombatSystem> arena = Arena();
-    if (BattleSequenceCoroutine)  // the side whose turn would be next begins the new round
+    if (BattleSequenceCoroutine)  // the other side begins the new round
         CurrentTurn = CurrentTurn == eTurn::Player ? eTurn::Enemy : eTurn::Player;
     StopSequence();
     changes_round_ = true;

@@ -10,7 +10,7 @@ class PvPTeamCombatSystem;
 
 class PvPTeamCombatFlow final : public TagTeamCombatFlow {
 public:
-    int playerWinCount = 0, enemyWinCount = 0;  // rounds won
+    int playerWinCount = 0, enemyWinCount = 0;  // rounds won; giving up counts as two lost ones
     int WinRequired = 0;
 
     engine::Routine Initialise() override;

@@ -14,7 +14,7 @@ class ContentLeagueData;
 class ContentTrophyRoadData;
 class MonsterCoin;
 
-// The card of a reward. A tap explains the reward.
+// The card of a reward. A tap explains the reward, unless the gift can be claimed: then it claims the gift.
 class TrophyRewardCard final : public engine::Component {
 public:
     unsigned RewardObjectId = 0;

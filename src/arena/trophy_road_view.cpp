@@ -34,7 +34,7 @@ namespace {
 constexpr float kStretch = 800, kSwing = 205, kGroundBegins = -30;
 constexpr float kFirstStop = 170, kStep = kStretch / 2, kAboveLast = 1895;
 constexpr float kBesideWay = 290;     // distance of the gifts from the middle of the screen
-constexpr float kInSight = 260;       // no object reaches further than this from its position
+constexpr float kInSight = 260;       // objects whose position is further out of view than this are hidden
 constexpr float kLookedAt = 0.45f;    // where scrolling puts its target: 0 is the lower edge, 1 the upper one
 constexpr float kLastLeague = 0.88f;  // scroll position where the last league ends; only the sky is above it
 
@@ -108,7 +108,7 @@ void TrophyRoadView::AddThing(const engine::Ref<engine::Object>& prefab, engine:
     things_.emplace_back(thing->Get<engine::RectTransform>())->SetAnchoredPosition(at);
 }
 
-// Puts trees, rocks and lamps along both edges of the road, the nearer ones in front of the others.
+// Puts trees, rocks and lamps along both edges of the screen, the nearer ones in front of the others.
 void TrophyRoadView::Plant(float height) {
     constexpr float kBetween = 135, kEdge = 488, kSky = 1240;
     if (Scenery.empty()) return;

@@ -25,7 +25,7 @@ private:
     float by_attacks_ = 0, by_stronger_elements_ = 0, by_danger_zone_ = 0;
     int moves_ = 0;
     bool could_use_special_ = false;
-    bool has_kept_special_ = false;  // the player has made a move while a special was ready, and has used none since
+    bool has_kept_special_ = false;  // since a special became ready, the player has ended a turn, but used none
 };
 
 }  // namespace game

@@ -1,6 +1,6 @@
 #pragma once
-// Shows the buttons at the end of a battle once the player has stopped tapping. They appear by themselves, over the
-// board: a player who is still tapping there to speed up the enemy's turn would press one by accident.
+// Shows the buttons at the end of a battle once the player has stopped tapping. They appear by themselves, where the
+// board was: a player who is still tapping there, to speed up the fight, would press one by accident.
 
 #include <vector>
 

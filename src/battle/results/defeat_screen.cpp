@@ -91,7 +91,7 @@ void DefeatScreen::ShowTeam() {
         if (auto* figure = picture && member->Monster ? picture->Get<bodies::Figure>() : nullptr)
             figure->SetCreature(MonsterFactory::GetFigure(*member->Monster->BaseData, member->Monster->Grade));
     }
-    // A creature without teammates lies in the middle, beside the lantern.
+    // A creature without teammates sits in the middle, beside the lantern.
     const auto is_shown = [](const engine::Ref<TeamOption>& tile) { return tile && tile->GetObject()->ActiveSelf(); };
     if (TeamMonsters.size() > 1 && std::ranges::count_if(TeamMonsters, is_shown) == 1 && is_shown(TeamMonsters[0]))
         TeamMonsters[0]->Get<engine::RectTransform>()->SetAnchoredPosition(

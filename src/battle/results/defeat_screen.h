@@ -1,6 +1,6 @@
 #pragma once
-// The screen after the player's team has been defeated: what the battle could have given, some advice, and the choice
-// to revive the team or to leave. A variant of it, SurrenderScreen, opens when the player wants to give up.
+// The screen after a defeat in the story: what the battle could have given, some advice, and the choice to revive the
+// team or to leave. A variant of it, SurrenderScreen, opens when the player wants to give up, also in the arena.
 
 #include <string>
 #include <vector>
@@ -23,7 +23,7 @@ public:
     engine::Ref<engine::Image> ChestImage;
     engine::Ref<engine::Object> RewardsPanel;
     // Buttons that leave the battle: for a screen where the player can make their team stronger, and for an easier
-    // battle. Each is hidden if there is none.
+    // battle. Either can be hidden.
     engine::Ref<engine::Object> EnhanceWay, EasierWay;
     std::vector<engine::Ref<engine::Object>> Choices;  // buttons that appear once the player has stopped tapping
     engine::Ref<engine::Canvas> ParentCanvas;
@@ -52,7 +52,7 @@ private:
 
 class SurrenderScreen final : public DefeatScreen {
 public:
-    bool IsSurrenderPressed = false;  // the player has given up; further taps do nothing
+    bool IsSurrenderPressed = false;  // the player has given up
 
     DESCRIBE(SurrenderScreen, base(DefeatScreen))
 };

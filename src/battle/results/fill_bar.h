@@ -1,5 +1,5 @@
 #pragma once
-// A bar that fills by the amount gained, and starts again from empty at each level that it passes. On the timeline of a
+// A bar that fills by the amount gained, and starts again from empty for each further level. On the timeline of a
 // result screen it follows the timeline; when the whole amount is shown, it skips the rest of its clip, unless other
 // clips overlap it. Elsewhere it runs alone:
 //
@@ -23,13 +23,15 @@ public:
     // On a timeline, this is the progress through all levels together. Without one, it only changes the speed.
     engine::Curve FillProgressCurve = engine::Curve::EaseInOut(0, 0, 1, 1);
 
-    // maxValues: the maximum of each level that the bar passes, the current level first.
+    // maxValues: the maximum of each level that the bar reaches, the current level first.
     virtual void Initialise(float initialValue, std::vector<float> maxValues, float amountToAdd);
     virtual void SetFillFromTimeline(float time);  // time: seconds since the clip began
     virtual void OnBarFull() {}
     virtual void OnValueAdd(float value, float maxValue) {}
 
-    void SetMaxFillTime(float maxFillTime);  // seconds that one full bar takes, and that the whole amount takes at most
+    // On a timeline, filling the bar once takes `maxFillTime` seconds, and several levels take no longer than that.
+    // Elsewhere, the time also depends on the curve.
+    void SetMaxFillTime(float maxFillTime);
     void SetValue(float value, float max) { SetFill(value / max); }
     void Reset();
     void StartAddValue();

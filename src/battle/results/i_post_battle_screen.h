@@ -1,5 +1,5 @@
 #pragma once
-// The screen with the result of a battle, as the combat system uses it: the system fills the screen, shows it, and
+// The screen with the result of a battle, as the combat system uses it: the system prepares the screen, shows it, and
 // waits until the server has replied. In the story the screen only appears after a victory, in the arena also after a
 // defeat.
 
@@ -27,7 +27,7 @@ public:
     virtual void Initialise(std::vector<RewardData> levelUpRewards, std::string rewardChest,
                             std::vector<RewardData> commonRewards, bool luckyChestRoll,
                             std::shared_ptr<BattleTableEntry> battleData, BattleTier difficulty) = 0;
-    virtual void ShowResults(int medalLevel) = 0;  // 0 to 2, for one to three medals
+    virtual void ShowResults(int medalLevel) = 0;  // 0 to 2, for one to three medals; the arena has none, and passes 0
     virtual void ShowSkip(bool show) {}
     // Leaves the battle for another screen.
     virtual engine::Routine BackToState(State::Type state, State::Type majorOverride = {}) = 0;

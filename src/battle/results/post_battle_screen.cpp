@@ -49,7 +49,7 @@ engine::Routine PostBattleScreen::Handle(MBattleResult::SMsg reply) {
     co_return;
 }
 
-// Battles that a single victory completes show another banner, and no medals.
+// Battles that a single victory completes show another banner, and a crown instead of medals.
 void PostBattleScreen::ShowBanner() {
     const auto show = [](const engine::Ref<engine::Object>& object, bool shown) {
         if (object) object->SetActive(shown);

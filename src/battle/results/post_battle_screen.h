@@ -43,8 +43,8 @@ public:
     engine::Routine BackToState(State::Type state, State::Type majorOverride = {}) override;
 
     // ---- Taps ----
-    void Skip();    // the rest of the timeline
-    void Finish();  // opens the chests, then returns to the map
+    void Skip();    // the arrival of the title, or the rest of the timeline
+    void Finish();  // once the timeline is over: opens the chests, then returns to the map
     void GoOn();    // Skip or Finish, whichever is due
     void ShowAd();
     void OnClickBoostInfoButton();
@@ -62,7 +62,7 @@ public:
     bool LuckyChestRoll = false;
     bool TookKey = false;  // a key was spent on the chest
     bool AdsMessageReturned = false;
-    bool Finished = false;  // the timeline has ended, or was skipped
+    bool Finished = false;  // everything is shown, and the player may leave
     bool IsPostBattleScreen = false;
     AdPlacementID AdPlacementId = AdPlacementID::BattleRewards;
 
@@ -135,7 +135,7 @@ private:
     engine::Ref<engine::Object> ChallengeMet;
     std::string RewardsDoubledText;  // text id
 
-    std::vector<RewardData> promised_;  // the rewards that the cards show
+    std::vector<RewardData> promised_;  // the common rewards for which the cards were made
     bool was_refused_ = false, cards_are_dealt_ = false;
     engine::Sequence intro_;
     engine::TaskHandle leaving_;

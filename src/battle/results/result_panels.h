@@ -21,7 +21,7 @@ public:
     engine::Ref<engine::Image> Element, Picture;
 
     void Initialise(const MonsterData& monsterData, int xpReward);
-    void SetStanding(bool standing);  // false: the creature was defeated, and is drawn darker and lower
+    void SetStanding(bool standing);  // false: the creature was defeated, and is drawn darker and flatter
 
     DESCRIBE(BattleResultPlayerMonsterPanel, base(engine::Component),
              fields(Root, MonsterName, Level, XPBar, Rarity, Element, Picture))

@@ -1,4 +1,4 @@
-// A player who watches an ad after a victory gets some of the rewards twice.
+// A player who watches an ad after a victory gets some of the rewards twice, and possibly a token.
 
 #include <algorithm>
 
@@ -36,7 +36,7 @@ void PostBattleScreen::OnAdFinished(AdFinishedResult result, const std::string&)
         if (card) card->ShowAdEffect(false);  // only one ad per victory
     if (result == AdFinishedResult::Finished && BattleData) {
         ServerWait::Show();
-        if (SkipButton) SkipButton->SetInteractable(false);  // otherwise the player could leave without the rewards
+        if (SkipButton) SkipButton->SetInteractable(false);  // until the rewards have arrived
         MBattleRewardAd::CMsg request = {.BattleID = BattleData->PID,
                                          .DifficultyTier = DifficultyTier,
                                          .UserDisplayedRating = BattleData->UserDisplayedRating,
@@ -92,7 +92,7 @@ void PostBattleScreen::ShowAdRewards(const std::vector<RewardData>& rewards) {
 void PostBattleScreen::AdResultHandled() {
     if (SkipButton) SkipButton->SetInteractable(true);
     ZXAudioManager::PlayOneShot(SoundEvent::UIAdd);
-    // Rewards for the ad are rolled separately, and may contain things for which there is no card yet.
+    // Rewards for which there is no card, for instance a token, are shown on panels of their own.
     std::vector<RewardData> others, gained;
     for (const RewardData& reward : AdRewards) gained.push_back(reward.Clone());
     for (const RewardData& more : RewardReceiver::MergeRewardsByObjectID(std::move(gained))) {

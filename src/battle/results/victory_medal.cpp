@@ -45,8 +45,8 @@ void VictoryMedal::OnLanded() {
     if (auto* stage = GetObject()->GetInParents<engine::Stage>()) stage->Shake(0.35f);
 }
 
-// A medal that is still landing when its clip ends isn't interrupted. So the next medal needn't wait until this one has
-// settled.
+// A medal may still be landing when its clip ends, so the next one needn't wait until it has settled. Only the end of
+// the timeline hurries it.
 void VictoryMedal::CheckForTimelineJump() {
     if (!IsComplete || !GetObject()->ActiveInHierarchy() || !OwningDirector) return;
     if (OwningDirector->Time() <= TimelineClipEndTime) return;

@@ -1,4 +1,4 @@
-// Shows the screen after a victory, from the first letter of its title until the player is back on the map.
+// Shows the screen after a victory, from the first letter of its title until the player leaves it.
 
 #include <algorithm>
 
@@ -49,7 +49,7 @@ UserData& User() {
     return *DataLayer::Instance()->UserGameData;
 }
 
-// Several enemies can drop the same reward. It gets a single card with the sum.
+// The same reward can come twice, as for a legendary and a mythical enemy. It gets a single card with the sum.
 void AddUp(std::vector<RewardData>& rewards) {
     std::vector<RewardData> sums;
     for (RewardData& reward : rewards) {
@@ -106,8 +106,8 @@ void PostBattleScreen::Initialise(std::vector<RewardData> levelUpRewards, std::s
                              engine::ToText(Global::GConfig->KeyCapacity.GetValue(User())));
 }
 
-// Makes the cards for the battle's rewards. If an ad is ready that doubles some of them, offers it. The cards stay
-// hidden until they are dealt.
+// Makes the cards for the battle's rewards, which stay hidden until they are dealt. If possible, offers an ad that
+// doubles some of the rewards.
 void PostBattleScreen::ShowSpoils(std::vector<RewardData> commonRewards) {
     promised_ = commonRewards;
     for (const Ref<ChestRewardCard>& card : std::exchange(CommonRewardCards, {})) card->GetObject()->Destroy();
@@ -152,8 +152,7 @@ void PostBattleScreen::LayOut() {
     for (const Ref<ChestRewardCard>& card : CommonRewardCards) card->GetObject()->SetLocalScale({0, 0, 0});
 }
 
-// The cards were made when the battle was won. If the server has granted something else, for instance because a new day
-// has begun, they are made again.
+// The cards were made when the battle was won. If the server has granted something else, they are made again.
 void PostBattleScreen::CompareSpoils(std::vector<RewardData> given) {
     if (!RewardsRoot) return;
     for (const RewardData& reward : promised_)  // a token that only an ad can still bring
@@ -367,7 +366,8 @@ void PostBattleScreen::Finish() {
 Routine PostBattleScreen::Leave() {
     const bool has_chest = HasChest();
     std::vector<SetData> sets;
-    // The player has just tapped to continue, so the chest opens by itself, unless a lesson waits for a tap on it.
+    // The player has just tapped to continue, so the chest opens by itself. During a lesson it doesn't, because the
+    // lesson may wait for a tap on it.
     const bool opens_itself = !IsTutorialRunning();
     if (!LevelUpRewards.empty())
         sets.push_back({.ChestTemplate = "ChestBaseFounders",

@@ -130,7 +130,7 @@ void BattleSelectContent::UndoTeamSelection() {
 
 // Replaces the members of the current team. The player's other teams stay as they are.
 void BattleSelectContent::UseTeam(const std::vector<int>& members) {
-    const std::vector<int> team = members;  // a copy, in case a refresh of the page replaces `members` meanwhile
+    const std::vector<int> team = members;  // a copy, since `members` can be a field of this page
     TeamData& teams = DataLayer::Instance()->UserGameData->UserTeamData;
     for (int slot = 0; slot < int(team.size()); ++slot) {
         if (team[size_t(slot)] == -1)

@@ -185,8 +185,8 @@ void BattleSelectContent::ShowNode(const NodeDataTableEntry& node) {
     SetShown(NodeTypeTutorial, node.PID <= Global::CConfig->LastTutorialNodeID);
 }
 
-// For a battle that has been won and can't be repeated. After the last one of the story, the page says that the next
-// chapter is still being written.
+// For a battle that has been won and can't be repeated; at present, there are none. If it is the last one of the story,
+// the page says that the next chapter is still being written.
 void BattleSelectContent::ShowCompleted() {
     int latest = -1;
     for (const auto& [pid, node] : NodesDataTable::Instance()->Data)

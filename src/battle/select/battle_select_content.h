@@ -92,7 +92,7 @@ public:
     void HandleScroll(engine::Vec2 position) { CloseFriendlingPressed(); }
     void OnBoosterDeactivate(BoosterType type);
 
-    // ---- Set by the template ----
+    // ---- Objects and looks, most of them set by the template ----
     engine::Ref<engine::Text> NodeName, NodeLabel, NodeWords;
     engine::Ref<engine::Object> NodeTypeDefault, NodeTypeBoss, NodeTypeTutorial, NodeTypeSide;
     engine::Ref<engine::RectTransform> SafeZone;
@@ -115,7 +115,7 @@ public:
     engine::Ref<engine::Object> TeamRoot, EnhanceButton;
     engine::Ref<TeamOption> TeamMemberTemplate;
     std::vector<engine::Ref<TeamOption>> TeamMembers;
-    std::vector<engine::Ref<engine::Object>> FreePlaceSigns;  // for each place: shown if a creature could join there
+    std::vector<engine::Ref<engine::Object>> FreePlaceSigns;  // one for each place in the team: see CallForMore()
 
     engine::Ref<engine::Object> FriendlingContentRoot, FriendlingPopup, Friendlings, SelectedFriendlingParent;
     engine::Ref<FriendlingOption> FriendlingOptionTemplate;

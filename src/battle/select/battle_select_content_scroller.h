@@ -40,7 +40,7 @@ public:
     void Initialise();
     void Cleanup();
     void Show(int targetPID) { Start(ShowInternal(targetPID)); }
-    void ShowAgain(int page);  // page: from StateManager::Page(); stands for a battle and a difficulty
+    void ShowAgain(int page);  // page: from StateManager::Page(); stands for a map node and a difficulty
     engine::Routine ShowInternal(int targetPID);
     void Hide();
     void Refresh();

@@ -1,6 +1,6 @@
 #pragma once
-// The battle selection, which opens over the map at the node that the player taps. It shows the battles of the chapter
-// page by page, and the player fights or raids the visible one. A quick battle starts without this screen:
+// The battle selection. It opens at the map node that the player taps, and shows the battles of the chapter page by
+// page. The player fights or raids the visible one. A quick battle starts without this screen:
 //
 //   BattleSelectView::Instance()->QuickBattleSelect(-1);
 //
@@ -48,7 +48,8 @@ public:
     int PendingSubchapter = 0;
     int TotalDisplayedBattleRating = 0;
     std::optional<game::FriendlingOptionData> FriendlingOptionData;
-    // The friendlings that are offered at each map node, by its PID. They stay the same until the next battle begins.
+    // The friendlings that are offered at each map node, by its PID. They stay the same until a battle of the story
+    // begins.
     struct Company {
         std::vector<game::FriendlingOptionData> Offers;
         std::optional<unsigned> Chosen{};  // a PID; without one, the first offer is selected
@@ -63,13 +64,15 @@ public:
 
     // ---- Into the battle ----
     void TryEnterBattle() { CheckKeysBeforeBattleEnter(); }
-    void CheckKeysBeforeBattleEnter();  // enters, but first warns a player who would miss a chest
+    // Starts the battle. A player without a team, or without a key for the first victory's chest, is told so instead.
+    void CheckKeysBeforeBattleEnter();
     void ConfirmBattleEnter();
     static bool OpensChest(const BattleTableEntry& battle, BattleTier tier);  // with the player's present keys
 
     static bool CanQuickBattle();  // false until the tables and the data of the map are loaded
-    static int NextBattlePID();    // at the selected difficulty
-    // Starts a battle without this screen, with a complete team if the player has one. -1: the next battle.
+    static int NextBattlePID();    // at the selected difficulty; the last battle if all are won
+    // Starts a battle without this screen, with a complete team if the player has one. -1: the next battle. If the
+    // player must clear an obstacle before this battle, takes them there instead.
     void QuickBattleSelect(int battlePIDOverride);
 
     // ---- Raids: rewards without a battle ----

@@ -27,8 +27,7 @@ namespace {
 
 constexpr int kFirstFriendlingNode = 76, kBattleBeforeFriendling = 75;
 
-// Whether the player has selected the map node that introduces friendlings. They are offered there even before the
-// feature is unlocked.
+// Meant for the map node that introduces friendlings. At present this is always false: node 76 is in chapter 6, not 2.
 bool IsAtFirstFriendling() {
     const Node* place = Node::SelectedNode;
     const NodeDataTableEntry* node = place ? place->NodeData() : nullptr;
@@ -52,7 +51,7 @@ std::vector<FriendlingOptionData> RollFriendlings(const NodeDataTableEntry& node
     if (!table || !are_offered) return friendlings;
 
     const int highest = MonsterUpgradeDataTable::Instance()->GetMaxLevelForGrade(MonsterGrade::S_Plus);
-    // The number of tries is limited because some tables have fewer than `count` species.
+    // The number of tries is limited because a table can have fewer than `count` species.
     for (int tries = 0; tries < 20 * count && int(friendlings.size()) < count; ++tries) {
         const IntegerValueObject* value = nullptr;
         const std::optional<unsigned> pid = RollSpecies(*table, value);

@@ -20,7 +20,7 @@ struct BattleTableEntry;
 struct NodeDataTableEntry;
 struct SuggestedTeamConfig;
 
-// ---- Friendlings: none at a node without a table of them, or before the node that introduces them to the player ----
+// ---- Friendlings: none at a node without a table of them, or until the feature is unlocked ----
 
 // Returns up to `count` friendlings of different species, with levels around that of the player's leader.
 std::vector<FriendlingOptionData> RollFriendlings(const NodeDataTableEntry& node, int leader_level, int count);
@@ -35,7 +35,8 @@ std::optional<FriendlingOptionData> RollFriendling(const NodeDataTableEntry& nod
 std::vector<int> SuggestTeam(const std::vector<ElementType>& enemies, const std::vector<int>& present,
                              std::vector<std::shared_ptr<MonsterData>> creatures, const SuggestedTeamConfig& config);
 std::vector<ElementType> ElementsOfEnemies(const BattleTableEntry& battle);  // of all rounds
-std::vector<int> SuggestTeam(const BattleTableEntry& battle);                // from the player's whole collection
+// Suggests a team from the player's whole collection. Empty if the battle has no enemies.
+std::vector<int> SuggestTeam(const BattleTableEntry& battle);
 // If the suggested team is weaker than the one that it has replaced, a tooltip at `place` tells the player why.
 void ExplainSuggestion(int rating_before, int rating_now, const engine::Component* place);
 

@@ -1,7 +1,7 @@
 #pragma once
 // Base class for screens that sell keys to the player. There is only one pack of keys, and every question about keys
-// offers it. The derived class opens the pop-up and binds its buttons. OnKeysBought is called when the player has got
-// the keys, unless the market is open by then.
+// offers it. The derived class opens the pop-up, and passes it to BindKeyPurchase. OnKeysBought is called when the
+// player has got the keys, unless the market is open by then.
 
 #include <functional>
 
@@ -15,7 +15,7 @@ struct TransactionEventArgs;
 
 class KeyPurchaser {
 public:
-    const ContentShopPackData* PurchasingKeyPack = nullptr;  // null unless the question is open
+    const ContentShopPackData* PurchasingKeyPack = nullptr;  // what the question offers
 
     void ConfirmKeyPurchase();  // a player who can't pay is first offered what is missing
     void KeyPurchaseComplete(const TransactionEventArgs& args);
