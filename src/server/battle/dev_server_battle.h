@@ -1,7 +1,7 @@
 #pragma once
 // The server's side of story battles: what a victory gives, and what a revival costs. Before a battle the client
-// requests a random seed. Client and server both roll the rewards with it, and get the same result. Only the server
-// decides which creatures are shiny.
+// requests a random seed. Client and server both roll the rewards with it, and get the same result, except that only
+// the server decides which creatures are shiny.
 
 #include "data/messages/battles.h"
 #include "server/core/request_handler.h"

@@ -36,7 +36,8 @@ public:
 
     // Returns the rewards for the levels that this experience would reach. Call it before the experience is added.
     Rewards LevelUpRewards(int xp, bool has_gold_booster) const;
-    // Returns whether the battle may still give a token of this creature. The limit also holds for tokens from ads.
+    // Returns whether the battle may still give a token of this creature. Once its limit is reached, ads give none
+    // either, though tokens from ads don't count towards it.
     bool GivesToken(const RewardData& token) const;
     // Counts a token among the rewards towards that limit, or removes the token if the limit has been reached.
     std::optional<MonsterTokenOnNode> CountMonsterToken(Rewards& rewards) const;
@@ -49,7 +50,7 @@ private:
 
 // Returns the first reward of a kind, or null if there is none.
 RewardData* FindReward(Rewards& rewards, int kind);
-// Makes a few creatures shiny. This is random without the battle's seed, so the client can't predict it.
+// Gives each creature a small chance to be shiny. This doesn't use the battle's seed, so the client can't predict it.
 void MakeSomeShiny(Rewards& rewards);
 
 }  // namespace game

@@ -1,4 +1,4 @@
-// Cheats that give creatures, or change the level and grade of those that the player has.
+// Cheats that give creatures, or change those that the player has.
 
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/content_layer.h"

@@ -1,9 +1,9 @@
 #pragma once
-// Changes that developers can make to a player's records.
+// Requests from developers. Most of them change the player's records.
 //
 //   Dispatcher::Send(MCheatPlayerLevel::CMsg{.UserID = OrvaneAccounts::UserID(), .Levels = 5});
 //
-// The client sees most changes only after a restart, which the developers' console triggers: see devtools/console/.
+// The client sees most changes only after a reload, which the developers' console triggers: see devtools/console/.
 
 #include "server/cheats/cheat_handler.h"
 

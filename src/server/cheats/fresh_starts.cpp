@@ -1,4 +1,4 @@
-// Cheats that reset quests, events and calendars, or almost complete them.
+// Cheats for quests, events and calendars, and one that resets the player.
 
 #include <algorithm>
 

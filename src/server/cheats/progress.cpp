@@ -88,8 +88,8 @@ engine::Async<void> WinAhead(PlayerRecords player, bool whole_chapter, bool leav
     StandAt(*user, next->Chapter, SubchaptersDataTable::GetSubchapterPID(next->BattlePID), next->BattlePID);
 }
 
-// Returns the rewards for first victories in all battles before `below` that aren't won yet. Reads the battles from
-// their files, because the table has only those of the current chapter.
+// Returns the rewards for first victories in all story battles before `below` that aren't won yet. Reads the battles
+// from their files, because the table has only those of the current chapter.
 engine::Async<Rewards> FirstTimeRewards(std::shared_ptr<UserData> user, int below, engine::Random* chance) {
     const BattlesDataTable& table = *BattlesDataTable::Instance();
     const BattleTier tier = BattleTier(*user->CurrentBattleTierID);

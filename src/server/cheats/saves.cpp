@@ -21,7 +21,7 @@ engine::Json About(const std::string& user, const std::string& save = {}) {
     return arguments;
 }
 
-// Returns an empty text if the cloud doesn't have this function, or if the answer isn't a text.
+// Returns an empty text if the accounts haven't started yet, or if the answer isn't a text.
 Async<std::string> Call(std::string name, CloudFunction function, engine::Json arguments) {
     if (!function) co_return "";
     const engine::Json answer =

@@ -32,7 +32,7 @@ using RewardList = std::vector<RewardData>;
 
 constexpr int kLots = 999'999, kMany = 999;
 constexpr int kUsualAmount = 99'999;
-constexpr unsigned kEggOfTheStory = 1781036031;  // reserved for a tutorial
+constexpr unsigned kEggOfTheStory = 1781036031;  // reserved for a lesson; the content has no such egg so far
 constexpr ContentRarity kRarities[] = {ContentRarity::Common, ContentRarity::Uncommon, ContentRarity::Rare,
                                        ContentRarity::Legendary, ContentRarity::Mythical};
 

@@ -1,5 +1,5 @@
 #pragma once
-// The invented members of the two houses. Like the player, they earn points for their house every day.
+// The invented members of the two houses, who earn points for their house every day.
 
 #include <memory>
 

@@ -34,7 +34,7 @@ struct Keeper {
 
 constexpr int kStepBetweenNames = 7;  // rivals with similar trophies are this far apart in the list of Keepers
 constexpr int kTrophiesBetween = 25;
-constexpr int kGapsGrowFrom = 80;  // from this rival on the gaps grow, so that no player overtakes all rivals
+constexpr int kGapsGrowFrom = 80;  // from this rival on the gaps grow, so that it is hard to overtake them all
 constexpr int kGapGrowth = 8;
 constexpr int kUncommonFrom = 600, kRareFrom = 1300;  // trophies
 constexpr int kRecordVersion = 20;

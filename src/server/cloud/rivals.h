@@ -20,7 +20,7 @@ enum class Board { Season, House, Neighbours };
 engine::Async<int> RivalsOn(Board board);
 engine::Async<void> AddRivals(Board board, int count);
 
-// Rivals are numbered from the weakest to the strongest. Throws if rivals.json can't be read.
+// Rivals are numbered from 0, in the order of their trophies. Throws if rivals.json can't be read.
 RealPlayerPvPData MakeRival(int number);
 std::string RivalName(int number);  // "Hedwig", or a cousin: "Hedwig III"
 int RivalTrophies(int number);

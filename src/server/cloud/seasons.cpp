@@ -24,7 +24,6 @@ int RankOf(int trophies, int rivals, int season, int day) {
     return rank;
 }
 
-// Writes the record only if it has changed, because its listeners are notified of each write.
 engine::Async<void> Store(std::string path, std::string record) {
     const engine::Json now = engine::Json::parse(record);
     const auto before = co_await RemoteDataSaver::Instance()->LoadDataDictionary(path);

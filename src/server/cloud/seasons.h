@@ -1,6 +1,6 @@
 #pragma once
 // The cloud's nightly work for the arena: it advances the season, and records the player's rank of the day. The cloud
-// runs in the game's process, so this happens when the records are needed, for all nights since the last time.
+// runs in the game's process, so each update also makes up for the nights on which the game was closed.
 
 #include <memory>
 #include <string>

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Does nothing if the game is reloading by then: that loads all records again.
+// Does nothing while the client doesn't have this record, as during a reload: it gets the change when it loads it.
 template <class Record, class Change>
 void ChangeClientCopy(const PlayerRecords& player, std::shared_ptr<Record> DataLayer::*record, Change change) {
     player.AfterPush([=] {

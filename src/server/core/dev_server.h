@@ -22,18 +22,18 @@ public:
     // Tells the client that a request can't be served, which ends the game. `messageID` is the type of the request.
     static void SendDBAccessError(ErrorType error, const std::string& messageID = "undefined");
 
-    // For developers: replace all records of the player, or only those of one type, with those of a new player.
+    // Replace all records of the player, or only those of one type, with those of a new player.
     static engine::Async<void> ResetUser(std::string userID);
     static engine::Async<void> ResetDataForType(std::string userID, std::string type);
 
     // ---- Calls of cloud functions: cloud_requests.cpp ----
-    // They return the function's answer, or nullopt if that is no text. If the cloud can't be reached, the game ends;
-    // only feedback and reports are dropped instead.
+    // They return the function's answer, or nullopt if that is no text. If all attempts to call the function fail, the
+    // game ends; only feedback and reports are dropped instead.
 
     using Answer = engine::Async<std::optional<std::string>>;
     static Answer SendPvPPlayerRequest(std::string userID, int rounds);  // opponents for the arena
     static Answer SendReportProfaneNameRequest(std::string userID, std::string profaneName);
-    static Answer SendFindRegionRequest(std::string userID);                   // a country, such as "DE"
+    static Answer SendFindRegionRequest(std::string userID);                   // a country, such as "DE"; can be empty
     static Answer SendUpdateTopPlayersLeaderboardRequest(std::string userID);  // call it after a battle in the arena
     static Answer SendSeasonalLeaderboardRequest(std::string userID);
     static Answer SendGlobalLeaderboardRequest(std::string userID);

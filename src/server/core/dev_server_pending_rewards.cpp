@@ -31,7 +31,8 @@ void Complete(RewardData& reward) {
     reward.RewardMetaData = engine::ToJson(monsters);
 }
 
-// Claims all rewards for which `is_claimed` is true: they leave the stash and reach the player in the same write.
+// Claims the rewards for which `is_claimed` is true, unless their time in the stash is over. They leave the stash and
+// reach the player in the same write.
 engine::Async<Claim> Take(PlayerRecords player, std::function<bool(const PendingRewardsData&)> is_claimed) {
     const auto stash = co_await player.LoadData<PendingRewardsData>();
     Claim claim;

@@ -48,7 +48,7 @@ void LogSpending(const PlayerRecords& player, const RewardData& reward) {
     });
 }
 
-// Marks the creature as owned in the dex, and counts it for quests and achievements.
+// Marks the creature as owned in the dex, and logs it with Stats.
 void Welcome(const PlayerRecords& player, UserData& user, const MonsterInitData& monster,
              const ContentMonsterData& species) {
     user.SetMonsterOwned(int(species.PID), monster.IsShiny);

@@ -1,5 +1,5 @@
 #pragma once
-// Gives the player rewards, and takes prices: coins, items, keys, experience. Creatures can be given, but not taken.
+// Gives the player rewards, and takes prices: coins, items, keys, experience. Creatures and incubators can't be taken.
 //
 //   reply.Rewards = co_await DevServerRewards::ApplyRewards(player, rolled);
 //   co_await DevServerRewards::ApplyReward(player, {.RewardType = ZXObjectType::Key, .Quantity = -1});
@@ -19,7 +19,7 @@ public:
     static engine::Async<std::vector<RewardData>> ApplyRewards(PlayerRecords player, std::vector<RewardData> rewards);
     static engine::Async<RewardData> ApplyReward(PlayerRecords player, RewardData reward);
 
-    // Counts a new creature for quests and achievements.
+    // Logs with Stats that the player has got a creature. This can start an offer for it.
     static void CountCreature(const std::string& userID, const ContentMonsterData& species, MonsterGrade grade);
 
 private:

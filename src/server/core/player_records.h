@@ -42,9 +42,9 @@ public:
         return NextID(work_, RecordTypeOf<T>(), first);
     }
 
-    // Stores all changes and ends the transaction; the next load begins a new one. If the cloud can't be reached, this
-    // never returns, and the player gets an error message. Items of a list are stored if they are new, or marked as
-    // changed, which a Property does when it is set. Items that are missing from the list are deleted.
+    // Stores all changes and ends the transaction; the next load begins a new one. If all attempts to store them fail,
+    // this never returns, and the game ends with an error message. Items of a list are stored if they are new, or
+    // marked as changed, which a Property does when it is set. Items that are missing from the list are deleted.
     engine::Async<void> PushData() const { return Push(work_); }
 
     // Sends a message to the client, or makes another call, once PushData has stored the changes. Rollback cancels

@@ -61,7 +61,7 @@ std::vector<RewardData> RemainingCurrencies(const UserCurrencyData& purse) {
             {.RewardType = ZXObjectType::SeasonalSummon, .Quantity = -purse.SeasonalSummon}};
 }
 
-// Also takes away currencies of the event that the player has earned with quests, but not claimed.
+// Takes away currencies of the event that the player has earned, but not claimed.
 engine::Async<void> TakeFromStash(PlayerRecords player) {
     const auto stash = co_await player.LoadData<PendingRewardsData>();
     std::vector<std::string> taken;

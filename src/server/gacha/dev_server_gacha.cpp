@@ -105,7 +105,7 @@ Reply<MGacha> DevServerGacha::Serve(MGacha::CMsg request, PlayerRecords player) 
     co_return reply;
 }
 
-// Counts creatures from the market for quests and achievements, once the player has seen them hatch.
+// Logs creatures from the market with Stats, once the player has seen them hatch.
 Reply<MConfirmGacha> DevServerGacha::Serve(MConfirmGacha::CMsg request, PlayerRecords player) {
     for (const unsigned pid : request.PIDs) {
         const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(pid);

@@ -16,7 +16,8 @@ class DevServerMonsters final : public ServerClass<DevServerMonsters, MLevelUp, 
 public:
     using Monsters = std::vector<std::shared_ptr<MonsterInitData>>;
 
-    // Return whether these creatures can be given up to raise the grade of `monster`, or to boost it.
+    // Return whether these are the right creatures to raise the grade of `monster`, or to boost it. They don't check
+    // whether the player can give them up: see GetStayReason.
     static bool AreMaterialMonstersValid(const Monsters& materials, const MonsterInitData& monster, bool isBoost);
     static bool AreMaterialMonstersValidForAutoUpgrade(const Monsters& materials, const MonsterInitData& monster);
 

@@ -1,5 +1,5 @@
-// Creatures gain levels for stones and coins, and grades if other creatures are given up for them. The client has no
-// influence on prices: they depend only on stored records.
+// Creatures gain levels for stones and coins, and grades if other creatures are given up for them. The server
+// calculates the prices itself.
 
 #include <algorithm>
 #include <functional>
@@ -185,7 +185,8 @@ bool DevServerMonsters::AreMaterialMonstersValidForAutoUpgrade(const Monsters& m
     });
 }
 
-// A creature of the highest grade gets a chance of a boost instead. The chance grows with what is given up for it.
+// A mythical creature of the highest grade can't rise. Instead it gets a chance of a boost, which grows with what is
+// given up for it.
 Reply<MUpgrade> DevServerMonsters::Serve(MUpgrade::CMsg request, PlayerRecords player) {
     const auto monsters = co_await player.LoadData<MonsterInitData>();
     const auto monster = Find(*monsters, request.MonsterID);

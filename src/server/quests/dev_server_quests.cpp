@@ -37,8 +37,8 @@ bool CountsTowards(const PlayerQuestData& quest, const Stats::StatArgs& stat) {
     return true;
 }
 
-// The reward expires when the quest would have. Currencies of the seasonal event are removed when that event ends. For
-// other rewards, the time until they are removed begins when they expire.
+// Until the quest's time is over, the reward is claimed at the quest, after that in the stash. Currencies of the
+// seasonal event are removed when that event ends. Other rewards stay, unless the content limits their time there.
 void SetExpiry(RewardData& reward, QuestGroupType type) {
     reward.ExpirationTime = DevServerQuests::GetExpiryTime(type);
     if (reward.RewardType == ZXObjectType::SeasonalSummon || reward.RewardType == ZXObjectType::SeasonalBoost) {

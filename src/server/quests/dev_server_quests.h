@@ -1,6 +1,6 @@
 #pragma once
 // The daily and weekly quests, also called errands. This counts what the player does towards them. The rewards of a
-// completed quest go to the stash, for the player to claim.
+// completed quest wait until the player claims them: see dev_server_pending_rewards.h.
 
 #include "content/types/vocabulary.h"
 #include "data/rules/stats.h"
@@ -16,7 +16,7 @@ public:
     static double StartOfWeek() { return TimerManager::StartOfWeek(); }
     static double WeeklyExpiryTime() { return StartOfWeek() + 7 * 86400.0; }
     static double GetExpiryTime(QuestGroupType type);  // 0 for other types
-    static double GetRemoveTime();                     // when currencies of the seasonal event are removed; 0: no event
+    static double GetRemoveTime();                     // when unclaimed seasonal currencies are removed; 0: no event
 
     static bool ProcessingBatched();  // whether a batch of stats is still being counted
 

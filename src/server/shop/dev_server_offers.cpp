@@ -39,7 +39,7 @@ bool IsFor(const Offer& offer, unsigned creature, MonsterGrade grade) {
            offer.Conditional.CheckCondition();
 }
 
-// Returns an offer that the player hasn't had yet, or else a repeatable one that isn't running.
+// Returns a one-time offer that the player hasn't had yet, or else a repeatable one that isn't running, or else null.
 const Offer* FindOffer(unsigned creature, MonsterGrade grade, const UserCurrencyData& purse) {
     const auto& seen = purse.PersonalizedBundlesSeenTime;
     const Offer* once = UtilityMethods::FirstRecord<Offer>([&](const Offer& offer) {

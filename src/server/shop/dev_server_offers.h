@@ -8,7 +8,7 @@
 
 namespace game {
 
-// Starts the offer for a creature when the player gets it or upgrades it.
+// Starts the offer for a creature when the player gets it in a certain grade, or upgrades it to that grade.
 class DevServerPersonalizedBundles final : public ServerClass<DevServerPersonalizedBundles> {
 public:
     DESCRIBE(DevServerPersonalizedBundles)

@@ -35,7 +35,7 @@ bool IsForPlayer(const T& item, double accountCreationTime) {
     return item.TimeStamp > accountCreationTime && item.ValidDuration > TimerManager::GetTime() - item.TimeStamp;
 }
 
-// If the cloud can't be reached, the list is empty, and the game continues without these items.
+// If the cloud can't be reached, the game continues without these items.
 template <class T>
 engine::Async<std::string> FetchValid(std::string folder, double accountCreationTime) {
     SerialisableDataList<T> valid;

@@ -1,4 +1,4 @@
-// Offers for players who have done something often enough. Stores the counters, and when an offer was first seen.
+// Offers that depend on what the player does. Stores the counters for this, and when an offer was first seen.
 
 #include <algorithm>
 

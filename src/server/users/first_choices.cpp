@@ -23,7 +23,7 @@ T Chosen(const T (&choices)[count], int index, T other) {
     return index >= 0 && size_t(index) < count ? choices[index] : other;
 }
 
-// The starter is shiny, with the boosts of shiny creatures. It is locked, so that it can't be given away by mistake.
+// The starter is shiny, with the boosts of shiny creatures.
 std::shared_ptr<MonsterInitData> MakeStarter(unsigned species) {
     const auto starter = UtilityMethods::GenerateMonsterInitialistionData(species, 1, 0, true);
     if (!starter) throw Refusal(ErrorType::InvalidMonsterReward);

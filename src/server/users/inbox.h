@@ -9,7 +9,8 @@ namespace game {
 
 class DevServerMessages final : public ServerClass<DevServerMessages, MUserMessages, MReadMessage, MDeleteMessage> {
 public:
-    static constexpr int MaxMessages = 15;  // beyond that, the oldest are deleted, read ones first
+    // When the client requests the inbox, the oldest messages beyond this number are deleted, read ones first.
+    static constexpr int MaxMessages = 15;
 
     DESCRIBE(DevServerMessages)
 

@@ -42,7 +42,7 @@ constexpr const char* kAway = "Away";
 constexpr const char* kLastFromAway = "LastFromAway";  // a day, counted from the year 1
 constexpr int kDaysBetween = 7;                        // from one such letter to the next
 constexpr int kForgottenAfter = 182;                   // days until the same letter can come again
-constexpr size_t kMostAway = 20;                       // of more creatures, the latest are kept
+constexpr size_t kMostAway = 20;                       // creatures in the list; those longest away are dropped first
 
 struct Friend {
     unsigned species = 0;

@@ -29,7 +29,7 @@ void NoteToday(UserData& user) {
     if (launches.size() > kLaunchTimes) launches.erase(launches.begin());
 }
 
-// Only the first team is still used. The others are cleared, so that their creatures are available again.
+// Outside the arena, only the first team is used. The others are cleared, so that their creatures are available again.
 void KeepFirstTeam(UserData& user) {
     for (const int index : {1, 2})
         if (UserTeamData* team = user.UserTeamData.GetTeamData(index)) team->Members = {-1, -1, -1};
