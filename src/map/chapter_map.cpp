@@ -102,7 +102,7 @@ void ChapterMap::UpdateNodeCamera(int targetNodeID, Callback onScrollComplete) {
         if (targetNodeID == -1) return ScrollToUnlockedNode(std::move(onScrollComplete));
         return ScrollToNode(targetNodeID, true, {});
     }
-    // On the main path, the camera goes to the next node, which opens now.
+    // On the main path, the camera goes to the next node, which can open now.
     int target = PassedNodeData->NodeData->PID;
     const bool is_main = ExtensionMethods::IsMainNode(PassedNodeData->NodeData->NodeType);
     if (is_main && PersistentData->FindNode(target + 1)) ++target;

@@ -15,17 +15,17 @@ class ChapterMap final : public engine::Component {
 public:
     std::vector<engine::Ref<Node>> Nodes;  // set by the scene; otherwise all nodes below this object, in order
     std::shared_ptr<ChapterMetaData> PersistentData;
-    std::shared_ptr<NodeMetaData> PassedNodeData;  // the furthest newly won node; null: none, or the camera moved on
+    std::shared_ptr<NodeMetaData> PassedNodeData;  // the furthest newly won node; null: none, or the camera has moved
 
     const game::ChapterData* ChapterData() const { return PersistentData ? PersistentData->ChapterData : nullptr; }
     Node* FirstNode() const;
     Node* FindNode(int nodePID) const;  // null if this chapter doesn't have it
-    Node* FindOpeningNode() const;      // the main node that opens, is about to, or is behind an obstacle; null: none
+    Node* FindOpeningNode() const;      // the main node that is due to open, even behind an obstacle; null: none
 
     bool IsNodePassRunning() const;    // PassedNodeData celebrates, or is about to
     bool IsNodeUnlockRunning() const;  // a node opens, is about to, or waits behind an obstacle
-    // Returns whether any node celebrates or opens, or is about to, conversations included. Nodes that wait for the
-    // player to clear an obstacle don't count, nor does the opening of `except`.
+    // Returns whether any node celebrates, opens or offers its battle, or is about to, conversations included. Nodes
+    // behind an obstacle that waits for the player don't count, nor does the opening of `except`.
     bool IsAnyNodePlaying(const Node* except = nullptr) const;
 
     using Callback = std::function<void()>;
@@ -34,10 +34,11 @@ public:
     void GetPassedNode();
     void ExitChapter();
 
-    // ---- Moving the camera. If the chapter doesn't have the node, the camera goes to the player's next battle ----
+    // ---- Moving the camera ----
+    // If the chapter doesn't have the node, these go to the player's next battle, or nowhere if that isn't here either.
 
-    // After a new victory, goes to the won node, or on the main path to the next one. Otherwise goes to the given node.
-    // Only calls `onScrollComplete` if there is no new victory and the given node is -1.
+    // After a new victory, goes to the won node, or on the main path to the next one, if this chapter has it. Otherwise
+    // goes to the given node. Only calls `onScrollComplete` if there is no new victory and the given node is -1.
     void UpdateNodeCamera(int targetNodeID, Callback onScrollComplete);
     void ScrollToNode(int targetNodeID, bool tryInstantScroll, Callback onScrollComplete);
     void ScrollToUnlockedNode(Callback onScrollComplete);

@@ -1,6 +1,6 @@
 #pragma once
-// Finds out where on the map the player can win tokens of a creature, or mana stones, and takes the player there. Each
-// battle only has a limited number of a creature's tokens.
+// Finds out where on the map the player can win tokens of a creature, or mana stones, and takes the player there. A
+// battle stops giving a creature's tokens once the player has won a certain number there. Those from ads don't count.
 
 #include <functional>
 #include <optional>
@@ -22,8 +22,8 @@ struct FarmingNode {
 };
 
 // Returns a node with tokens left, at the current difficulty if possible. If the player first has to open a higher
-// difficulty, the result names only that. Returns nullopt if there is neither. A player at hard difficulty is only sent
-// back to normal battles while extreme difficulty is closed.
+// difficulty, the result names only that. Otherwise returns nullopt, as for tokens that the map doesn't have. A player
+// at hard difficulty is only sent back to normal battles while extreme difficulty is closed.
 std::optional<FarmingNode> NodeAvailableForResource(unsigned resourceID, BattleTier currentTier);
 std::optional<FarmingNode> GetNodeWhenInNormalMode(unsigned resourceID);
 std::optional<FarmingNode> GetNodeWhenInHardMode(unsigned resourceID);
@@ -31,14 +31,15 @@ std::optional<FarmingNode> GetNodeWhenInExtremeMode(unsigned resourceID);
 // Returns the first node of this difficulty that still has tokens, or nullopt.
 std::optional<FarmingNode> GetAvailableNodeWithMonsterToken(const ResourceToNodeData& resourceData, BattleTier tier,
                                                             unsigned resourceID);
-// Returns how many tokens a battle has in total. Throws std::out_of_range for a rarity without tokens.
+// Returns the number of tokens at which a battle stops giving them. Those from ads don't count. Throws
+// std::out_of_range if the content has no tokens for this rarity.
 int GetMaxMonsterTokenOnNode(BattleTier battleTier, const std::string& monsterRarity);
-// Returns whether the battle still has tokens for the player. Tokens that fit any creature of a rarity are unlimited.
+// Returns whether the battle can still give this token to the player. Only the tokens of creatures are limited.
 bool HasTokensLeft(const UserData& user, BattleTier tier, int battle, unsigned token);
 
-// Returns whether the player has reached a node with this resource at the current difficulty. For each difficulty that
-// `tierToNode` doesn't have yet, adds the last node that they have reached; if the current one has none, the first node
-// whose battle isn't won at normal difficulty.
+// Returns whether the player has reached a node with this resource at the current difficulty. Fills `tierToNode`, which
+// must be empty, with the last such node of each difficulty. If there is none at the current one, adds the first node
+// there whose battle isn't won at normal difficulty.
 bool IsNodeAvailableForResource(unsigned resourceID, BattleTier currentTier,
                                 engine::OrderedMap<BattleTier, ResourceNodeData>& tierToNode);
 bool IsNodeUnlockedInChapter(int chapterIndex, int nodePID);

@@ -36,7 +36,7 @@ namespace {
 // Preferences: the furthest nodes of the main path whose opening, and whose celebration, the player has seen to the
 // end, conversations included.
 constexpr const char *kLastOpened = "LastNodeOpened", *kLastPassed = "LastNodePassed";
-constexpr const char* kBarred = "NodeBarred";  // the last node where the player has seen an obstacle
+constexpr const char* kBarred = "NodeBarred";  // the last node where an obstacle has waited for the player
 }  // namespace
 
 void MapManager::OnAwake() {
@@ -81,11 +81,11 @@ void MapManager::RestoreOpening() {
     const int latest = NodesDataTable::GetLatestNodePID(BattleTier::Normal);
     NodeMetaData* opening = FindNodeData(latest);
     if (!opening) return;
-    // After the last node of the story, nothing else opens.
+    // Once the last node of the story is won, there is no next one that could open.
     const bool is_end = user.GetBattleProgressBit(opening->NodeData->BattlePID, BattleTier::Normal, true);
     const int last_won = is_end ? latest : latest - 1;
-    // Without a stored value, the player counts as having seen everything. A value beyond their progress is left over
-    // from another player on this device.
+    // Without a stored value, the player counts as having seen everything. A value beyond their progress can be left
+    // over from another player on this device.
     for (const auto& [name, furthest] : {std::pair(kLastOpened, latest), {kLastPassed, last_won}})
         if (!engine::Preferences::Has(name) || engine::Preferences::GetInt(name) > furthest)
             engine::Preferences::SetInt(name, furthest);
@@ -99,7 +99,7 @@ void MapManager::RestoreOpening() {
     if (!won || !won->CheckForPassed() || engine::Preferences::GetInt(kLastPassed) >= last_won) return;
     won->PassNodePending = true;
     won->State = NodeState::Unlocked;
-    TargetNodeID = last_won;  // otherwise, after a boss, the map would open in the next chapter
+    TargetNodeID = last_won;  // otherwise, after the last node of a chapter, the map would open in the next one
 }
 
 engine::Async<void> MapManager::SetupPersistentDataFireAndForget() {
@@ -126,7 +126,8 @@ engine::Async<void> MapManager::SetupPersistentDataFireAndForget() {
     }
     RestoreOpening();
 
-    // The map also works without knowing where tokens are found, so a failure here doesn't keep it from opening.
+    // The map itself works without this file. If it is damaged, the data loader has already shown an error message that
+    // ends the game.
     try {
         using Places = engine::OrderedMap<unsigned, ResourceToNodeData>;
         const auto places =
@@ -361,7 +362,7 @@ void MapManager::TravelToNode(int nodePID) {
     // Under another screen the chapter doesn't change yet, because that screen may need the battles of the old one.
     const bool is_here = Initialised && StateManager::IsState<State::Map>();
     StateManager::ChangeState<State::Map>();  // if the map is open already, this closes the inbox that may cover it
-    if (!is_here || change_) return;          // a running change of chapter ends at the new target
+    if (!is_here || change_) return;          // a running change of chapter reads TargetNodeID itself
     if (loaded_chapter_ && loaded_chapter_->FindNode(nodePID))
         loaded_chapter_->ScrollToNode(nodePID, true, {});
     else
@@ -418,8 +419,9 @@ void MapManager::ShowBattleSelectAtNode() {
     if (target) select_ = Start(ShowBattleSelectDelayed(target));
 }
 
-// Opens the battle selection of the requested node, even if the camera is still on its way there or stops beside it. A
-// node that is opening, or opens after its obstacle is gone, offers its battle on its own.
+// Opens the battle selection of the requested node, even if the camera is still on its way there or stops beside it. If
+// the node is opening, waits for that first. If an obstacle waits for the player there, clears it instead: a main node
+// then opens, and offers its battle on its own.
 Routine MapManager::ShowBattleSelectDelayed(engine::Ref<Node> node) {
     const auto is_idle = [&] { return !StateManager::IsChangingState() && !(node && node->IsOpening()); };
     co_await Until(is_idle);

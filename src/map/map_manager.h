@@ -1,7 +1,7 @@
 #pragma once
 // Manages the map: which chapter is shown, where its camera goes, and how far the player has come. A chapter's scene is
-// only loaded while the map is. The progress in all chapters is derived from the player's record once, and kept up to
-// date from then on.
+// only loaded while the map is. The progress in all chapters is derived from the player's record at the start. For how
+// it follows later changes, see node_meta_data.h.
 //
 //   MapManager::Instance()->SetTargetNode(12, true);       // the map opens there next, with the battle selection
 //   StateManager::ChangeState<State::Map>();
@@ -30,7 +30,8 @@ class NodeMetaData;
 class UserData;
 struct NodeReachedArgs;
 
-// The camera has come to another part of the chapter. PIDs of the parts; -1: none, because the map opens or closes.
+// The camera has come to another part of the chapter, or the map opens or closes. PIDs of the parts; -1: the map isn't
+// open; 0: the chapter has no such part.
 struct MapTransitionEventArgs {
     int CurrentSubchapterId = -1, PreviousSubchapterId = -1;
 };
@@ -43,7 +44,7 @@ class MapManager final
                                       IStateReloadHandler<State::Map>, IStateHandler<State::Battle>>,
       public IDataObserver<UserData> {
 public:
-    // ---- Progress in all chapters, available once the player's records are loaded ----
+    // ---- Progress in all chapters, available once HasPersistentData is true ----
     engine::Async<void> SetupPersistentDataFireAndForget();  // called once, at the start
     bool HasPersistentData = false;
     engine::OrderedMap<int, std::shared_ptr<ChapterMetaData>> PersistentChapterData;  // by PID
@@ -58,11 +59,11 @@ public:
     // is celebrating, opening or about to offer its battle. Other screens leave room, too, except while the screen is
     // changing. Doesn't check whether a conversation, lesson or popup is running already.
     bool IsCalm() const;
-    // Returns whether the node could open, but waits for the player to clear an obstacle. While the map isn't loaded or
-    // up to date, this is only known of the last obstacle that the player has seen.
+    // Returns whether the node could open, but an obstacle there waits for the player. Unless the node's chapter is
+    // loaded and up to date, this is only known of the last such obstacle that the player has seen.
     bool IsBarred(int nodePID) const;
-    int CurrentChapterIndex = -1;           // PID of the chapter that is shown, or will be next; -1: the latest
-    int CurrentNodeIndex = -1;              // PID of the node that the camera reached last
+    int CurrentChapterIndex = -1;           // PID of the chapter to show, unless TargetNodeID decides; -1: the latest
+    int CurrentNodeIndex = -1;              // PID of the node that the camera reached last, or of a battle begun since
     engine::Ref<Node> CurrentSelectedNode;  // the node that the camera reached last
     int CurrentSubchapterPID() const;       // PID of the part that the camera is in; 0: none
 
@@ -80,7 +81,9 @@ public:
 
     // ---- Moving to another node or chapter now ----
     void TravelToNode(int nodePID);
-    void TravelToUnlockedNode();  // goes to the player's next battle from any screen, and opens its battle selection
+    // Goes to the player's next battle, and opens its battle selection, or clears the obstacle there. Does nothing
+    // during a change of screens.
+    void TravelToUnlockedNode();
     void GoToNextChapter();
     void GoToPreviousChapter();
     void ShowBattleSelectAtNode();  // only if ShowSelectAtNode is set
@@ -88,7 +91,7 @@ public:
     bool IsFirstChapter() const;
     bool IsNextChapterUnlocked() const;
     bool IsCurrentNodeCompleted() const;
-    bool IsFirstNodeInCurrentChapter() const;  // whether the camera is at the first node of the main path
+    bool IsFirstNodeInCurrentChapter() const;  // whether CurrentNodeIndex is the chapter's first main node
     bool IsLastNodeInCurrentChapter() const;
 
     // ---- Called by nodes and obstacles ----
@@ -144,7 +147,7 @@ private:
     engine::Ref<ChapterMap> loaded_chapter_;
     engine::Ref<engine::Scene> scene_;
     engine::TaskHandle change_, select_;
-    int CurrentSubchapterId = -1;  // number of the part within its chapter, from 1
+    int CurrentSubchapterId = -1;  // number of the part within its chapter, from 1; less: none
 };
 
 }  // namespace game

@@ -1,8 +1,8 @@
 #pragma once
 // A node of the map: the place of one battle. It belongs to a point of a path, shows how far the player has come there,
-// and responds to taps. It celebrates when its battle has been won, and lights up when it opens.
+// and responds to taps. It lights up when it opens. On the main path, it celebrates when its battle has been won.
 //
-//   Node::SelectedNode->NodeData()        the node whose battle page was opened last
+//   const Node* node = Node::SelectedNode;        // whose battle page was opened last; can be null
 
 #include "engine/scene/reference.h"
 #include "engine/ui/gesture.h"
@@ -40,17 +40,17 @@ public:
     int PID() const;             // -1 without data
     int IndexInChapter() const;  // from 1; 0 without data
     bool IsUnlockPending() const { return PersistentData && PersistentData->UnlockNodePending; }
-    bool WaitsForPlayer() const;  // the node could open, but the player has to clear an obstacle first
+    bool WaitsForPlayer() const;  // the node could open, but an obstacle waits for the player
     bool IsOpening() const;       // the node is due to open, opens, or offers its battle
 
     static inline bool OffersItsBattle = true;     // main nodes offer their battle once they open; off in most tests
-    static inline engine::Ref<Node> SelectedNode;  // the node whose battle page was opened last; null: none
+    static inline engine::Ref<Node> SelectedNode;  // the node whose battle page was opened last; null: no such node
 
     void Initialise(ChapterMap* chapter, std::shared_ptr<NodeMetaData> persistentData);
     void Reinitialise();  // updates everything from the player's record
 
-    // Does what a tap on the node does: clears an obstacle, opens the battle selection, or says what is still missing.
-    // If there is no obstacle, but the camera isn't at the node yet, only moves the camera, unless `force` is set.
+    // Does what a tap on the node does: clears an obstacle, opens the battle selection, or says what a closed side node
+    // still needs. Unless `force` is set, only moves the camera if that is elsewhere and no obstacle waits.
     void TryShowBattleSelect(bool force);
     void UpdateVisibility(bool visible, int selectedNode, bool ignorePending);
     void SetNodeState(NodeState state, bool reveal, bool showMonsterCoin);

@@ -15,12 +15,12 @@ class INodeBlocker : public engine::Component {
 public:
     UnlockableState CurrentState = UnlockableState::Locked;  // Passed: the way is free
 
-    virtual bool IsNavBlocked() const { return false; }  // the player first has to win at another node
+    virtual bool IsNavBlocked() const { return false; }  // the node that it depends on can't be passed
     virtual void Init() = 0;
     virtual void Activate(const NodePlacementData& node) = 0;  // called when the node is about to open
     virtual void SetState(UnlockableState state) = 0;          // also shows the state
     virtual bool WaitsForPlayer() const { return CurrentState == UnlockableState::Active; }
-    virtual void Clear() {}  // called when the player taps the obstacle or the node behind it
+    virtual void Clear() {}  // called by taps on the obstacle or its node, and by buttons that lead there
 
 private:
     DESCRIBE(INodeBlocker, base(engine::Component))
@@ -28,7 +28,7 @@ private:
 
 class INodeStateToggle : public engine::Component {
 public:
-    virtual void TurnOn() = 0;  // shows the look of an open node, without a transition
+    virtual void TurnOn() = 0;  // shows the look of an open or won node, without a transition
     virtual void TurnOff() = 0;
 
 private:

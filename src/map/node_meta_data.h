@@ -1,7 +1,7 @@
 #pragma once
 // How far the player has come at a node of the map. This isn't stored: it is derived from the battles that the player
-// has won, at each start and whenever their record changes. Changes are only marked as pending here; the map plays them
-// when the player sees the node, and then changes the state.
+// has won, at each start and when the map shows the node. In between, changes are at most marked as pending. The map
+// plays them when it next shows the node, and then changes the state.
 //
 //   const NodeMetaData& node = *MapManager::Instance()->PersistentChapterData.at(0)->PersistentNodeData.at(3);
 //   if (node.State >= NodeState::Unlocked) ...
@@ -55,12 +55,12 @@ public:
     NodeState State = NodeState::Locked;
     const NodeDataTableEntry* NodeData = nullptr;  // null if the table has no such node
 
-    // ---- Changes that the map still has to play ----
+    // ---- Changes, until the map has played them ----
     bool UnlockNodePending = false, PassNodePending = false, ClearNodePending = false;
     bool NodePassRunning = false;     // the victory is being celebrated
     bool FirstPassRunning = false;    // the first victory is being celebrated, not a later gold medal
     bool MedalUnlockPending = false;  // a check has found only medals missing; false again once the node opens
-    bool NavStateChanged = false;     // a battle was won that decides whether the player may pass here
+    bool NavStateChanged = false;     // a victory may have opened or closed the way past here; until the map closes
 
     NodeUnlockSet UnlockNodeSet;
     std::vector<std::vector<int>> UnlockBattles;

@@ -54,7 +54,7 @@ private:
     static inline int count_ = 0;
 };
 
-// Makes other systems wait while an instance exists, because a conversation may start in a moment.
+// Tells other systems whether a conversation may start in a moment, so that they wait. The destructor takes that back.
 class PossibleDialogue {
 public:
     explicit PossibleDialogue(bool possible) { Tell(possible); }
@@ -93,7 +93,7 @@ bool IsTransitionActive() {
     return !ScreenTransition::IsNull() && ScreenTransition::Instance()->IsTransitionActive();
 }
 
-// Conversations only play at normal difficulty, which tells the story.
+// At nodes, conversations only play at normal difficulty, which tells the story.
 bool MayTalk(bool skipAllDialogue) {
     return !skipAllDialogue && UtilityMethods::User()->CurrentBattleTier() == BattleTier::Normal;
 }

@@ -44,7 +44,7 @@ public:
         engine::Color color;
     };
     void Band(const engine::Sprite& sprite, std::span<const Step> steps, bool additive) const;
-    // Draws an upright picture in units of the picture. `foot` is the middle of its lower edge.
+    // Draws an upright picture. Positions and sizes have the units of Draw(); `foot` is the middle of its lower edge.
     void Box(const engine::Sprite& sprite, engine::Vec2 foot, engine::Vec2 size, const engine::Paint& paint = {},
              float lean = 0) const;
 

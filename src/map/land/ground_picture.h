@@ -1,5 +1,5 @@
 #pragma once
-// Paints the ground of a chapter from above, a strip at a time: grass, shores and water, ways and the planks of their
+// Paints the ground of the land from above, a strip at a time: grass, shores and water, ways and the planks of their
 // bridges, and the light on all of that.
 
 #include "engine/draw/bitmap.h"
@@ -15,7 +15,7 @@ struct LandColors {
     engine::Color rim;    // of edges that catch the light
     engine::Color haze;   // in front of the horizon
     engine::Color fog;    // over what the player hasn't reached yet
-    engine::Color tint;   // of everything that stands on the land
+    engine::Color tint;   // of plants and of other things that Land draws
     engine::Color glint;  // on the water
     engine::Color lamp;
     float cobbles = 0;  // how much the ground and its ways are paved

@@ -100,7 +100,7 @@ void Land::LayOut() {
     if (is_main) return;
     plan->Finish();
 
-    // After each battle the map shows the same land again, so the latest planting is cached.
+    // After a battle the map usually shows the same land again, so the latest planting is cached.
     static Planted last;
     if (std::string from = plan->Contents() + engine::ToJson(plants); from != last.from)
         last = Planting(plants, plan, std::move(from));
@@ -120,8 +120,8 @@ void Land::Blow() {
     breeze_ = engine::MoveTowards(breeze_, is_dimmed ? 0.0f : 1.0f, engine::Clock::Delta() / kDiesDown);
     time_ += double(engine::Clock::Delta() * Ease(0, 1, breeze_));
 
-    // Only changed parts of the picture are drawn again, but swaying trees change nearly all of it. So they only move
-    // in twenty steps a second. This looks smooth as long as all steps take the same number of frames.
+    // Only changed parts of the picture are drawn again, but swaying trees change nearly all of it. So they move in
+    // twenty steps a second at most. This looks smooth as long as all steps take the same number of frames.
     constexpr float kNearlyThreeFrames = 0.042f;
     since_step_ += engine::Clock::Delta();
     if (since_step_ < kNearlyThreeFrames) return;
@@ -221,7 +221,7 @@ void Land::DrawHaze(const Frame& frame, float from, float to, float below, float
 
 // Returns the strip of the ground with this number, counted from where the land begins. It is painted when it is first
 // needed. Those of the town and of the chapter that was shown last are also cached on disk, because the next start
-// shows one of them.
+// usually shows one of them.
 const Sprite& Land::Strip(int number, Priority priority) const {
     Sprite& strip = strips_[size_t(number)];
     if (!strip) {

@@ -1,6 +1,6 @@
 #pragma once
-// The land of a chapter: sky, ground, water, plants and mist, as seen through MapLens. It is generated from the paths
-// and nodes of the scene, a few colours, and a list of what grows there, and always comes out the same.
+// The land of a chapter or of the town: sky, ground, water, plants and mist, as seen through MapLens. It is generated
+// from the paths and nodes of the scene, a few colours, and a list of what grows there, and always comes out the same.
 //
 // What the player hasn't reached yet lies in the mist, which begins beyond the last node that is lit (see
 // map_section_reveal_controller.h).
@@ -29,7 +29,7 @@ public:
     bool is_open = false;                         // there is no mist
     std::string water;                            // material of the scum on the water; empty: clear water
 
-    static const Land* Now() { return now_; }  // null if no land is shown
+    static const Land* Now() { return now_; }  // null if no land is loaded
     // Returns how visible something is at a place, from 0 to 1: less in the mist, and not at all beyond the horizon.
     static float VisibilityAt(engine::Vec3 place);
     bool IsWater(engine::Vec3 place) const { return plan_ && plan_->HeightAt(InLand(place)) < -0.07f; }
@@ -63,8 +63,8 @@ private:
     std::vector<engine::Ref<Node>> nodes_;  // on the main path, in order
     mutable std::vector<engine::Sprite> strips_;
     uint32_t ground_ = 0;   // hash of everything that the strips show
-    double time_ = 0;       // clock of everything that the wind moves
-    float breeze_ = 1;      // speed of time_, from 0 to 1
+    double time_ = 0;       // clock for plants, water, lamps and mist
+    float breeze_ = 1;      // 0: time_ stands still; 1: it has its full speed
     float since_step_ = 0;  // seconds
     int step_ = 0;
     std::array<float, 2> shown_{};  // time_ at the last even step, and at the last odd one

@@ -1,7 +1,6 @@
 #pragma once
-// The plan of a chapter's land: where its ways, nodes, water, shadows and lights are. It is laid out once and only read
-// after that, also by the threads that paint the ground. Everything is in land units: x to the right, y away from the
-// viewer.
+// The plan of the land: where its ways, nodes, water, shadows and lights are. It is laid out once and only read after
+// that, also by the threads that paint the ground. Everything is in land units: x to the right, y away from the viewer.
 
 #include <string>
 #include <vector>
@@ -13,7 +12,7 @@ namespace game {
 
 // How high the land is above the water.
 struct LandForm {
-    float height = 0.2f;  // on average; below 0 there is more water than land
+    float height = 0.2f;  // on average, away from ways; below 0: more water than land
     float relief = 2.3f, relief_size = 460;
     float banks = 0.7f;         // how much higher it is along the ways
     float islands = 0;          // how much higher it is around nodes
@@ -41,7 +40,7 @@ public:
     // ---- Reading ----
     struct Spot {
         float height;  // below 0: water
-        float way;     // distance to the nearest way
+        float way;     // distance to the nearest way; very large if none is near
         float along;   // position along that way; for the planks of bridges
     };
     Spot At(engine::Vec2 place) const;
@@ -74,7 +73,7 @@ private:
     size_t main_steps_ = 0;
     std::vector<std::vector<Step>> rows_;  // the steps near each row of the land
     std::vector<float> brooks_;
-    std::vector<engine::Vec3> bays_;  // z: width
+    std::vector<engine::Vec3> bays_;  // z: radius
 };
 
 }  // namespace game

@@ -3,7 +3,7 @@
 //   painted:place,won        the disc of a node; also open, closed, boss, side, plain
 //   painted:paw              a footprint, white
 //   painted:wave             a ring that lies on the ground, white
-//   painted:mist,2           a bank of fog, white
+//   painted:mist,2           a bank of fog, nearly white
 //   painted:map_sky,...      see PaintSky
 
 #include "engine/base/colors.h"

@@ -1,6 +1,5 @@
 #pragma once
-// A canvas that stands on the map. It is seen through the map's camera, covers what is farther away, and
-// fades in the mist.
+// A canvas that stands on the land of the map or of the town. It covers what is farther away, and fades in the mist.
 
 #include "engine/ui/canvas.h"
 

@@ -7,11 +7,11 @@
 
 namespace game {
 
-// A kind of plant, or of other things, as set in a chapter's scene. Lengths are in land units.
+// A kind of plant, or of other things, as set in a scene. Lengths are in land units.
 struct Plant {
     enum class Habitat {
         Grove,   // close together, with room between the groves
-        Meadow,  // anywhere on dry land
+        Meadow,  // on dry land
         Shore,   // where land and water meet
         Water,
         Wayside,  // left and right of the main way in turn, `room` apart; ignores `count`
@@ -19,11 +19,11 @@ struct Plant {
     std::vector<engine::Sprite> pictures;  // each plant gets one of them
     Habitat grows = Habitat::Meadow;
     float low = 60, high = 90;  // range of heights
-    float count = 20;           // for each thousand units of the land's length
+    float count = 20;           // for each thousand units of the land's length, if there is room
     float room = 0;             // the space that each needs for itself
-    float sway = 0;             // in the wind, as a share of the height
-    float shade = 0;            // width of the shadow, as a share of the height
-    float lamp = 0;             // how high its light is, as a share of the height; 0: no light
+    float sway = 0;             // in the wind; at 1, the top moves by up to 7 % of the height
+    float shade = 0;            // how far the shadow reaches to each side, as a share of the height
+    float lamp = 0;             // 0: no light; otherwise how high it is, as a share of the height, unless this floats
     float drift = 0;            // how far it drifts on the water
 
     DESCRIBE(Plant, fields(pictures, grows, low, high, count, room, sway, shade, lamp, drift))
@@ -35,10 +35,10 @@ struct Prop {
     size_t picture;
     engine::Vec2 at;
     float height;
-    float bright;  // varies a little, so that no two look the same
+    float bright;  // varies a little, so that they don't all look the same
 };
 
-// Returns all props from the farthest to the nearest. Adds their shadows and lights to the plan.
+// Returns all props from the farthest to the nearest. Adds shadows and lights, also those of the nodes, to the plan.
 std::vector<Prop> PlantLand(const std::vector<Plant>& plants, LandPlan& plan);
 
 }  // namespace game

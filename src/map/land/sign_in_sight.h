@@ -25,7 +25,7 @@ private:
 
     std::optional<engine::Vec2> home_;  // original position of the sign
     engine::Vec2 hangs_at_;             // position of the badge, relative to the sign
-    float moved_ = 0, scale_ = 1;       // in the sign's own units
+    float moved_ = 0, scale_ = 1;       // moved_: to the side, in units of the sign's parent
 };
 
 }  // namespace game

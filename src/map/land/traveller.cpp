@@ -50,7 +50,7 @@ const SplinePoint* Traveller::Goal() const {
     return goal ? goal->GetObject()->Parent()->Get<SplinePoint>() : nullptr;
 }
 
-// Where a boss waits, the creature stands beside it: towards the middle of the land, unless there is water.
+// At a boss's node, the creature stands to the side: towards the middle of the land, unless there is water.
 engine::Vec3 Traveller::Aside(const SplinePoint& point) {
     constexpr float kAside = 5;
     const auto* node = point.GetObject()->GetInChildren<Node>();

@@ -18,6 +18,7 @@ void PathBlocker::Init() {
     DependantNodeMetaData = node ? *node : nullptr;
 }
 
+// A way that a victory has just closed stays open until the player leaves the map.
 bool PathBlocker::IsNavBlocked() const {
     return DependantNodeMetaData && !DependantNodeMetaData->IsNavigable() && !DependantNodeMetaData->NavStateChanged;
 }

@@ -12,7 +12,7 @@ namespace game {
 class PathBlocker : public INodeBlocker {
 public:
     engine::Ref<engine::Animator> ObstacleAnimator;
-    int DependantNodePID = -1;  // the node whose conditions for passing have to be met; -1: none
+    int DependantNodePID = -1;  // the node of this chapter that IsNavBlocked() asks about; -1: none
     std::shared_ptr<NodeMetaData> DependantNodeMetaData;
 
     bool IsNavBlocked() const override;
@@ -30,7 +30,7 @@ private:
 
 class InteractablePathBlocker final : public PathBlocker {
 public:
-    bool LimitInputOnTap = true;       // the tap blocks input until another tap, or other code, allows it
+    bool LimitInputOnTap = true;       // the tap blocks input until the next tap or drag, or until code allows it
     engine::Ref<engine::Object> Hint;  // visible while the obstacle waits for the tap
 
     void Activate(const NodePlacementData& node) override;
