@@ -1,5 +1,5 @@
 #pragma once
-// The curtain that covers the change from one screen to another.
+// The usual curtain over a change of screens. Battles in the arena begin with another one, ArenaScreenTransition.
 
 #include "core/base/singleton.h"
 #include "core/curtain.h"

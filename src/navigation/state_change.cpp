@@ -132,7 +132,7 @@ Routine StateManager::LoadIndependent(State::Type state) {
 }
 
 Routine StateManager::UnloadMajorState() {
-    // Unload in parallel all states that the new major state doesn't share.
+    // Unload in parallel the states that the new major state doesn't share.
     for (const auto& [state, info] : StateInfoCache)
         if (info.HasParent(current_major_state_) && !info.HasParent(next_major_state_) && IsUnlocked(info))
             Start(UnloadStateData(state));

@@ -20,7 +20,7 @@ void SetActive(const std::vector<engine::Ref<engine::Object>>& objects, bool act
 }  // namespace
 
 void StateChanger::ChangeState() {
-    if (const auto back = AlternativeBackAction) return back();  // a copy: the action is cleared when its screen closes
+    if (const auto back = AlternativeBackAction) return back();  // a copy: the action may clear the member
     StateManager::ChangeState(StateQualifiedName);
 }
 

@@ -58,7 +58,7 @@ private:
         for (State::Type state : waiting)
             faults_.push_back(std::string(state.Name()) + " would never load" + where_ + ": it waits for " +
                               std::string(FirstMissing(state).Name()));
-        for (State::Type state : waiting) loaded_.Add(state);  // so that each fault is reported only once
+        for (State::Type state : waiting) loaded_.Add(state);  // so later ones that need them aren't reported, too
         waiting.clear();
     }
 

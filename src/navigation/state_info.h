@@ -83,13 +83,13 @@ public:
     DESCRIBE(StateInfoSingleton, base(engine::Component), base(StateDefinitions))
 };
 
-// All states, major ones first, with the values for a device of one memory level.
+// The defined states, major ones first, with the values for a device of one memory level.
 using StateTable = engine::OrderedMap<State::Type, StateInfo>;
 
 // Fills the table. Returns what is wrong with the definitions, or an empty string if the table is complete.
 std::string BuildStateTable(const StateDefinitions& definitions, DeviceMemoryLevel level, StateTable& table);
 
-// Returns one line for each case in which a state would wait forever for another one to be loaded.
+// Returns descriptions of states that would wait forever for another one to be loaded. Empty if there are none.
 std::vector<std::string> FindDeadlocks(const StateTable& table);
 
 }  // namespace game

@@ -48,8 +48,8 @@ public:
         ChangeState(S(), majorOverride);
     }
     static void ChangeState(State::Type state, State::Type majorOverride = {});
-    // Like ChangeState, but "back" won't lead to the screen that is left. For screens that are closed, or that the
-    // player only passes through.
+    // Like ChangeState, but doesn't add the screen that is left to the way back. For screens that are closed, or that
+    // the player only passes through.
     static void ReplaceState(State::Type state);
     // Remembers which page the current screen shows, such as a battle or a creature, so that "back" leads to it again.
     static void SetPage(int page);
@@ -63,7 +63,8 @@ public:
     StateTable StateInfoCache;
     engine::OrderedMap<State::Type, engine::Ref<StateRootComponent>> StateRootComponents;
     StateRootComponent* GetRoot(State::Type state) const;  // null if the state has none
-    bool HasScreen(State::Type state) const;               // whether its root or a system provides its content
+    // Returns false if the content of its root isn't loaded, or if it has neither a root nor a system that loads data.
+    bool HasScreen(State::Type state) const;
 
     // Returns a major state itself; for a minor one the current major state if it is a parent, else the first parent,
     // or Invalid if it has none.
@@ -72,7 +73,7 @@ public:
     bool IsStateIndependant() const {
         return IsStateIndependant(S());
     }
-    bool IsStateIndependant(State::Type state) const;  // not loaded with the current major state
+    bool IsStateIndependant(State::Type state) const;  // the current major state isn't one of its parents
 
     // Called after the start: loads content in advance if the device has enough memory to keep it. A reload of the game
     // releases it first.
@@ -113,7 +114,7 @@ private:
     void RemoveDynamicListener(State::Type state, DynamicListenerBase* listener);
 
     // ---- The change, step by step: state_change.cpp ----
-    // for_good: "back" won't lead to the state that is left.
+    // for_good: the state that is left isn't added to the way back.
     static void Begin(State::Type state, State::Type majorOverride, bool for_good);
     engine::Routine Change(State::Type majorOverride, bool for_good);
     Curtain& FindCurtain() const;
@@ -129,7 +130,7 @@ private:
     void ExitOldState();
     void EnterNewState(bool for_good);
     void Remember(bool for_good);     // updates the way back and page_
-    State::Type FindWayBack() const;  // empty if the player can stay
+    State::Type FindWayBack() const;  // empty if the player stays
     void UpdateCameras();
 
     // ---- Content: state_content.cpp ----

@@ -15,7 +15,7 @@ class StateRootComponent : public engine::Component {
 public:
     State::Type State;
     engine::Ref<engine::Camera> UICamera, SceneCamera;
-    int FPS = 30;  // frame rate while this screen is open
+    int FPS = 30;  // target frame rate while this screen is open
     std::string ContentPrefabPath;
     bool ShowsContent = false;
 
@@ -23,7 +23,7 @@ public:
     bool KeepContentInMemory = false;  // Unload() keeps the content
     bool IsLoading = false;
 
-    // Completes at once if the content is loaded, or is being loaded by another call.
+    // Completes at once if there is nothing to load, or if another call is loading it already.
     virtual engine::Async<void> LoadAsync(bool isPreloading);
     virtual void Unload();
     void ShowContent(bool show);  // called by StateManager; a no-op without ShowsContent

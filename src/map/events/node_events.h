@@ -44,7 +44,7 @@ private:
                        engine::Vec3 position);
     engine::Routine Blend(float seconds, engine::Color from, engine::Color to);
 
-    engine::Ref<PathController> held_path_;  // the path that the player can't move because of this event
+    engine::Ref<PathController> held_path_;  // the path that can't be scrolled because of this event; null: none
     bool hides_bars_ = false;
 
     DESCRIBE(NodeCameraEvent, base(NodeEvent),
@@ -140,7 +140,8 @@ private:
     DESCRIBE(NodeAnimationToggle, base(INodeStateToggle), fields(TargetAnimator, OnAnimState, OffAnimState))
 };
 
-// An animation with three states: closed, open, and won. The last one is only shown once the first celebration is over.
+// An animation with three states: closed, open, and won. While the first victory is being celebrated, it still shows
+// the open state.
 class NodeStageToggle final : public INodeStateToggle {
 public:
     engine::Ref<game::Node> Node;

@@ -1,5 +1,6 @@
 #pragma once
-// Fog that hides an area of the map until it lifts, and particles that play after that.
+// Fog over an area of the map, and particles. SetFogDisable() and WaitForFogDisable() lift the fog and then play the
+// particles; SetFogDisableSmooth() only lifts the fog.
 
 #include "engine/anim/particles.h"
 #include "engine/scene/reference.h"
@@ -21,7 +22,7 @@ public:
     void SetFogDisable();
     void SetFogEnableSmooth() { Glide(true); }
     void SetFogDisableSmooth() { Glide(false); }
-    engine::Routine WaitForFogEnable();  // both WaitFor functions start a transition and end with it
+    engine::Routine WaitForFogEnable();  // both WaitFor functions end when the transition is over
     engine::Routine WaitForFogDisable();
     void SetParticlesEnabled();
     void SetParticlesDisabled();

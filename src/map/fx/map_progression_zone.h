@@ -1,5 +1,6 @@
 #pragma once
-// Animations and particles at a point of the main path. When code first scrolls the camera there, the animations play.
+// Animations and particles at a point of the main path. The animations play when RecenterToProgression() of the path
+// first goes there.
 
 #include "engine/anim/animator.h"
 #include "engine/anim/particles.h"

@@ -81,8 +81,8 @@ engine::Routine MapSectionRevealController::Blend() {
     }
 }
 
-// Also starts the usual blend. Otherwise IsBlending() would be false until the animation calls StartAnimatorDrive(),
-// and callers that wait for the end wouldn't wait at all.
+// Also starts the usual blend, because the map's animation doesn't change the light itself. Besides, IsBlending() would
+// otherwise be false until the animation calls StartAnimatorDrive(), and callers that wait for the end wouldn't wait.
 void MapSectionRevealController::RevealUsingAnimator() {
     BlendTo(1);
     engine::Play(RevealAnimator, "Reveal", this);

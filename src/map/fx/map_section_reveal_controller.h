@@ -1,8 +1,8 @@
 #pragma once
-// A part of the land that stays dark until the player gets there. Its light is blended between dark, 0, and lit, 1: in
-// the materials of that part, and on objects that are lit by probes. The mist over the land lifts with it.
+// Lights up a part of the land, for example when a node opens. The light is blended between dark, 0, and lit, 1: in the
+// materials of that part, and on objects that are lit by probes. At a node of the main path, the mist lifts with it.
 //
-//   controller->SetLightBlend(1);               at once, but only in the materials
+//   controller->SetLightBlend(1);               at once, but not on objects that are lit by probes
 //   controller->PlayReveal();                   gradually
 //   controller->RevealUsingAnimator();          with its animation
 

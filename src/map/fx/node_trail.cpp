@@ -43,7 +43,7 @@ void NodeTrail::Awake() {
     if (PointsRootObject && FXRootObject) PreProcessLineData();
 }
 
-// The path that the line follows is only complete once the whole scene is loaded.
+// In Awake, the path that the line follows may not be complete yet.
 void NodeTrail::OnStart() {
     if (!PointsRootObject && AreReferencesValid()) PreProcessLineData();
 }

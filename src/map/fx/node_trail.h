@@ -1,6 +1,6 @@
 #pragma once
-// A glowing line on the ground between two places. At first it is hidden, or a faint hint that fades in. When the way
-// is completed, a fuse burns along the line, which then settles into its final look.
+// A glowing line on the ground between two places. It can be hidden, or a faint hint. When it is completed, a fuse
+// burns along the line, which then settles into its final look.
 //
 //   "NodeTrail": {}, "children": [ { "name": "Points", "children": [...] }, { "name": "FX", "children": [...] } ]
 //   "NodeTrail": {}, "children": [{ "name": "FX" }]                  below a path point: from there to the next one
@@ -55,7 +55,7 @@ private:
     engine::Routine FadeIn();
     engine::Routine Burn();
     engine::Routine Settle();
-    // Moves the value towards 1. Stops early if another transition takes over.
+    // Moves the value towards 1. Stops early if transition_ changes.
     engine::Routine Approach(float& value, float seconds, float near, Transition own);
     void StopFuse();
 

@@ -19,7 +19,7 @@ public:
              fields(UIRootObjectName, LookAheadCount, LookBehindCount, DisableBillboarding))
 
 private:
-    // One for each point of the path, so that CurrentSplineIndex finds its sign; null if the point has no node.
+    // One for each point of the path, so that CurrentSplineIndex finds its sign; null if the point has none.
     std::vector<engine::Ref<engine::Object>> signs_;
     engine::Ref<engine::Object> camera_;
     engine::Ref<PathController> path_;

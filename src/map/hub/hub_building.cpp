@@ -102,7 +102,7 @@ void HubBuilding::IGNotificationDeactivated(IGNType type) {
 void HubBuilding::RefreshPendingTutorial() {
     if (SelectionState == InConstruction) return;
     PendingTutorial = nullptr;
-    if (!HubController::IsOpen(Type)) return;  // a closed building has nothing to explain
+    if (!HubController::IsOpen(Type)) return;  // closed buildings, and those without a screen, have no lessons
     const UserData& user = *UtilityMethods::User();
     const int passed = PassedNode();
     const TutorialSystem& tutorials = *TutorialSystem::Instance();

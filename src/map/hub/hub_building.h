@@ -1,7 +1,6 @@
 #pragma once
-// A building of the town, which leads to a screen. Its look changes with the story, it opens when the player has come
-// far enough, and it shows a badge when something is new inside. If a lesson about the building is due, a tap starts
-// the lesson instead.
+// A building of the town. Most lead to a screen. As the story goes on, a building can open and change its look. It can
+// show a badge when something is new inside. If a lesson about the building is due, a tap starts the lesson instead.
 
 #include "data/rules/feature_controller.h"
 #include "engine/anim/animator.h"
@@ -77,7 +76,7 @@ public:
 
 protected:
     void StartTutorial();
-    static int PassedNode();  // the node before the one of the player's next battle in the story
+    static int PassedNode();  // the player has passed all nodes of the story up to this PID
     BuildingNotification* Badge() const {
         return CurrentBuildingStage ? CurrentBuildingStage->Notifications.Get() : nullptr;
     }

@@ -46,8 +46,8 @@ void PannableHubCameraController::PanGestureUpdate(const engine::Gesture& gestur
             CameraVelocity = {};
             break;
         case engine::GestureState::Executing: {
-            // The farther past the edge, the slower the camera. In a direction without any allowance it doesn't move at
-            // all.
+            // The farther past the edge, the slower the camera. In a direction without any allowance, a drag doesn't
+            // move it at all.
             const auto room = [](float allowance, float used) {
                 return allowance == 0 ? 0 : (allowance - used) / allowance;
             };

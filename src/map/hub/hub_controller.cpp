@@ -43,7 +43,7 @@ void HubController::HandlePropertyChange(const PropertyChangedEventArgs<UserData
 namespace {
 
 // Returns the part of the story that the player is in; -1 before their record is loaded. An old record can name a part
-// that no longer exists. Then this returns the part of the next battle.
+// that no longer exists. Then the part follows from the battles that the player has won.
 int CurrentSubchapter() {
     const auto user = UtilityMethods::User();
     if (!user) return -1;
@@ -161,7 +161,7 @@ HubBuilding* HubController::Find(BuildingType type) const {
     return found == HubBuildings.end() ? nullptr : found->Get();
 }
 
-// Called when a finger touches the screen, and again once that is recognised as a tap.
+// Reacts when a finger touches a building, and again once that is recognised as a tap.
 void HubController::OnTap(const engine::Gesture& gesture) {
     const bool is_press = gesture.State() == engine::GestureState::Possible;
     if (!StateManager::IsState<State::Hub>() || !(is_press || gesture.State() == engine::GestureState::Ended)) return;

@@ -1,6 +1,6 @@
 #pragma once
 // The town, which the player can visit between battles. Each part of the story can have its own scene for the town,
-// which a special one can replace for a limited time. A tap on a building opens its screen.
+// which a special one can replace for a limited time. A tap on most buildings opens a screen.
 
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
@@ -47,8 +47,8 @@ public:
     engine::Event<const HubGeneratorCollectedEventArgs&> HubGeneratorCollected;
 
     engine::Routine FocusCameraOnBuilding(BuildingType type, float speed);  // ends when the camera has arrived
-    void OnTapBuilding(BuildingType type);                                  // like a tap of the player
-    void OnBuildingSelected(BuildingType type);  // opens the building's screen, or says that it is closed
+    void OnTapBuilding(BuildingType type);                                  // like a tap, even while input is limited
+    void OnBuildingSelected(BuildingType type);  // opens what the building leads to, or says that it is closed
     // Returns whether the building's screen is open. False for Inbox, Stash and generators, which have no screen.
     static bool IsOpen(BuildingType type);
 

@@ -58,7 +58,7 @@ public:
              fields(IncubatingEgg, ProgressText, ProgressBar, MinWidth, MaxWidth))
 };
 
-// A part of a building in the colours of the player's house.
+// A picture on a building that depends on the player's house.
 class HubBuildingModifierFactions final : public engine::Component, public IDataObserver<UserData> {
 public:
     struct FactionDisplayData {

@@ -37,7 +37,7 @@ private:
     TimerManager::TimerHandle TimerGenerationProgressHandle;
 };
 
-// Shows the egg that hatches next.
+// Shows the egg that hatches next, unless a badge says that there is something to do inside.
 class HubHatcheryBuilding final : public HubBuilding {
 public:
     std::shared_ptr<PlayerIncubatorData> CurrentIncubator;

@@ -69,7 +69,7 @@ public:
         p.Put(picture, {{scale, 0}, {0, scale}, middle - Vec2{size, size} * 0.5f}, Color(0.8f, 0.72f, 0.88f));
     }
 
-    // Paints the windows. Only what is in front of them may follow.
+    // Paints the windows. Whatever is behind them has to be painted first.
     void LightWindows() {
         for (const Window& window : windows_) {
             const Vec2 at = window.middle;

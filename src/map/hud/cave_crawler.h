@@ -1,5 +1,5 @@
 #pragma once
-// A signpost at the beginning or end of a chapter. When it is tapped, it offers to take the player to the neighbouring
+// A signpost where a path leaves the chapter. When it is tapped, it offers to take the player to the neighbouring
 // chapter, if they have reached that already.
 
 #include "engine/ui/gesture.h"

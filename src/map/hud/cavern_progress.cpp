@@ -105,7 +105,7 @@ void CavernProgress::OnExitState(State::Map, State::Type nextState) {
         if (arrow) arrow->Trigger("Reset");
 }
 
-// Only the first conversation after a start hides the interface. Later, only camera flights do, in node_events.cpp.
+// Only the first conversation after a start hides the panels.
 void CavernProgress::HandleDialogueStarted(const DialogueCompleteArgs& args) {
     IsDialogueOpen = has_had_dialogue_ = true;
     DialogueSystem::Instance()->DialogueStartedEvent.RemoveAll(this);

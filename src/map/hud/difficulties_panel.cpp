@@ -60,8 +60,8 @@ void DifficultyButton::OnClick() {
 void DifficultyButton::ClearNotification() {
     const Gate* gate = GateOf(DifficultyTier);
     if (!gate || IGNotificationSystem::IsNull()) return;
-    // The preference is set even if another badge hides this one at the moment, because the selected tab can't be
-    // tapped later.
+    // The preference is set even if this badge isn't lit: it can be waiting until that of the extreme difficulty has
+    // been seen, and would then announce something that the player already knows.
     engine::Preferences::SetInt(gate->seen, 1);
     IGNotificationSystem& badges = *IGNotificationSystem::Instance();
     if (badges.IsNotificationActive(gate->badge)) badges.Clear(gate->badge);

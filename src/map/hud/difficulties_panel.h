@@ -1,5 +1,5 @@
 #pragma once
-// The tabs on the world map with which the player chooses the difficulty. Each difficulty has its own medals.
+// The tabs on the world map with which the player chooses the difficulty.
 
 #include "content/types/vocabulary.h"
 #include "engine/anim/animator.h"

@@ -69,7 +69,7 @@ void AutomatedSwipablePathController::Initialise() {
     Initialised = true;
 }
 
-// Both directions of the wheel lead back, because a side path leads nowhere else.
+// Both directions of the wheel lead back, because the camera moves forwards on its own.
 void AutomatedSwipablePathController::Wheel(float) {
     const bool counts = AllowUpdate && AllowInput && StateManager::IsState<State::Map>();
     if (IsActive && counts) MotionDirection = Direction::Backward;

@@ -40,7 +40,9 @@ private:
 // A side path on which the player can turn back with a swipe or the wheel.
 class AutomatedSwipablePathController final : public AutomatedPath {
 public:
-    engine::Vec3 ReturnSwipeVector;  // direction of the way back; calculated if the scene doesn't set it
+    // Direction of the way back. Calculated if the scene doesn't set it; a DirectionalPathSelector that calculates its
+    // BranchVectorWorldSpace replaces it in any case.
+    engine::Vec3 ReturnSwipeVector;
     engine::Ref<engine::Animator> PathFlashAnimator;
     bool AllowInput = true;
     float ReturnDotProduct = 0, DragMagnitude = 0;  // of the last swipe

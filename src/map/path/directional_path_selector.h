@@ -1,7 +1,6 @@
 #pragma once
-// Marks a point of the main path at which a side path branches off. The player enters the side path with a swipe
-// against its direction, as if pulling it closer. PathLink leads from a point of one path to another
-// path.
+// Marks a point of the main path at which a side path branches off. The player can enter the side path with a swipe
+// against its direction, as if pulling it closer. PathLink leads from a point of one path to another path.
 
 #include "engine/anim/animator.h"
 #include "map/path/path_controller.h"

@@ -13,7 +13,7 @@ class MapCameraController;
 class MapPathEvent : public engine::Component {
 public:
     enum class EventState { Inactive, Waiting, Complete };
-    int PathEventID = 0;  // index among the events of the path
+    int PathEventID = 0;  // index in PathEvents of its path; AutomatedPathController doesn't set it
 
     virtual void DoEvent(AutomatedPath* path) {}
     virtual void EventComplete(AutomatedPath* path) {}  // called when the event no longer has to wait
@@ -32,7 +32,7 @@ public:
     DESCRIBE(MapPathEndPointEvent, base(MapPathEvent), fields(TargetPathID))
 };
 
-// Stops the movement until the InteractiveController that is linked to it has played its animation.
+// On the first visit, stops the movement until the InteractiveController that is linked to it has played its animation.
 class MapPathWaitForAnimCompleteEvent final : public MapPathEvent {
 public:
     EventState CurrentState = EventState::Inactive;

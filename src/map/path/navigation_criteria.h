@@ -1,6 +1,6 @@
 #pragma once
-// Conditions for passing a node of the map, in addition to those for opening it. The table of nodes has them as text:
-// "NodePassed|37".
+// Conditions for passing a node of the map, in addition to those for opening it. The table of nodes can have them as
+// text: "NodePassed|37".
 
 #include <memory>
 #include <string>

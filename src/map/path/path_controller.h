@@ -42,13 +42,13 @@ public:
     bool IsActive = false;    // the camera is on this path
     bool AllowUpdate = true;  // if false, the path no longer steers its follower; AutomatedPathController ignores it
     bool Initialised = false;
-    int CurrentSplineIndex = 0;  // of the segment that the follower is in
+    int CurrentSplineIndex = 0;  // of the segment that the follower is in; only the main path sets it
     engine::GestureState CurrentSwipeState = engine::GestureState::Possible;
     engine::Vec2 DragVelocity;  // screen heights per second; on the main path times Sensitivity
     engine::Ref<SplinePoint> LastNodeReached;
     // The task that scrolls to a requested node. While this is set, the follower of the main path moves at
-    // UnlockNodeScrollSpeed. The main path resets it when the task ends. If the task ends before ScrollToNode returns,
-    // it can stay set until the player drags the map.
+    // UnlockNodeScrollSpeed at most. The main path resets it when the task ends. If the task ends before ScrollToNode
+    // returns, it can stay set until the player moves the map.
     std::optional<engine::TaskHandle> ScrollToNodeRoutine;
 
     virtual void Initialise();
@@ -56,11 +56,11 @@ public:
     virtual void EnterPath(bool snapCamera);
     virtual void LeavePath();
     virtual void UpdatePath() {}           // called every frame while the path is active
-    virtual void HubView(bool enabled) {}  // stands still while enabled, because something else is shown
+    virtual void HubView(bool enabled) {}  // the path stands still while enabled; AutomatedPathController ignores it
     using Callback = std::function<void()>;
     // Goes to a node, at once or by scrolling. Calls `onScrollComplete` as soon as the scroll has begun; if the node is
-    // opening, when the camera arrives there or an obstacle stops it. Doesn't call it if the player takes over, or if a
-    // side path has to be left.
+    // opening, when the camera arrives there or an obstacle stops it. Doesn't call it if the player or another call
+    // takes over, or if a side path has to be left. AutomatedPathController does nothing.
     void ScrollToNode(engine::Ref<Node> node, bool tryInstantScroll, bool stopOnFirstNode, Callback onScrollComplete);
 
     void OnControlPointReached(SplinePoint* controlPoint, bool isEnteringPath);

@@ -236,8 +236,9 @@ void ScrollablePathController::CalculateClosestControlPoints() {
     if (!TargetControlPoint) TargetControlPoint = nearest();
 }
 
-// Returns the nearest point ahead of `from`, or behind it, at which the camera may stop. If `from` is null, searches
-// from the follower. If there is none behind, the follower jumps to the first one ahead.
+// Returns the nearest point at which the camera may stop: with `forward` ahead of `from`, otherwise at `from` or behind
+// it. If `from` is null, searches from the follower. If there is none ahead, returns the starting point. If there is
+// none behind, moves the follower to the first one ahead of it, and returns that.
 SplinePoint* ScrollablePathController::GetNextNode(bool forward, SplinePoint* from) {
     SplinePoint* start = from ? from : Spline->SegmentAt(Follower->Distance());
     if (!from) CurrentSplineIndex = start->Index;
@@ -330,7 +331,7 @@ void ScrollablePathController::HubView(bool enabled) {
 
 namespace {
 
-// Returns whether the footprints to an opening node have begun to appear, or there are none to wait for.
+// Returns whether the footprints to an opening node are appearing now, or there are none to wait for.
 bool HasTrailBegun(const engine::Ref<Node>& node) {
     return !node || !node->IsUnlockPending() || !node->FootPrintTrail || node->FootPrintTrail->PlayingTrail;
 }

@@ -1,7 +1,7 @@
 #pragma once
 // The main path of a chapter. After a drag, the camera keeps moving along it, slows down, and stops at a node. Near a
-// branch, a swipe leads to the side path instead. Code can also scroll to a node, in step with the footprints if that
-// node opens.
+// branch, a swipe can lead to the side path instead. Code can also scroll to a node, in step with the footprints if
+// that node opens.
 
 #include "map/path/path_controller.h"
 
