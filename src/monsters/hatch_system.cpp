@@ -66,7 +66,7 @@ Routine HatchSystem::HatchEgg(std::vector<Monster> monsters, unsigned eggPID) {
     if (const engine::Ref<EggHatch> scene = EggHatchRef; scene && !monsters.empty()) {
         scene->GetObject()->SetActive(true);
         SortByWorth(monsters);
-        // If the player leaves the screen during the show, the show is stopped, and this routine with it.
+        // If the screen is closed during the show, the show is stopped, and this routine with it.
         co_await scene->Start(monsters.size() == 1 ? scene->HatchEgg(monsters.front(), eggPID)
                                                    : scene->HatchMega(monsters.front(), monsters, eggPID));
     }

@@ -20,8 +20,8 @@ public:
     std::vector<std::shared_ptr<MonsterData>> PendingMonsters;
     unsigned PendingEggPID = 0;  // the player's egg; 0: none, and the shell shows the creature's rarity
     bool Waiting = false;        // for the server's reply; until then, the egg doesn't open
-    State::Type SourceState;     // the screen to return to
-    State::Type SourceStateOverride = State::Invalid();  // replaces SourceState for one hatching
+    State::Type SourceState;     // the screen that was open before; usually the one to return to
+    State::Type SourceStateOverride = State::Invalid();  // if set: the screen to return to this time
 
     engine::Ref<EggHatch> EggHatchRef;  // null while the screen isn't loaded
 

@@ -77,7 +77,7 @@ void MonsterCollectionSystem::UpdateSelectedOnMonsters() {
     if (!ContentComponent || !ContentComponent->ConveyorGrid) return;
     for (const auto& item : ContentComponent->ConveyorGrid->ViewableListItems()) {
         auto* tile = dynamic_cast<MonsterCollectionItem*>(item.Get());
-        if (!tile || !tile->GetObject()->ActiveSelf()) continue;  // the last row may have unused tiles
+        if (!tile || !tile->GetObject()->ActiveSelf()) continue;  // unused, because the list ends before it
         tile->UpdateSelected();
         tile->UpdateLock();
     }

@@ -30,11 +30,11 @@ public:
     virtual bool OnUse(MonsterCollectionItem& item) { return false; }  // the same for the selecter's button "Use"
     virtual bool MayJoin(const MonsterCollectionItem& item) const { return false; }  // the guest's team, when dragged
     virtual void OnLockChanged() {}  // a creature was locked or unlocked, or has joined the collection
-    virtual void OnEnhance(MonsterCollectionItem& item) {}          // before State::Enhance opens
+    virtual void OnEnhance(MonsterCollectionItem& item) {}          // a tile is about to open State::Enhance
     virtual bool SetMonster(int muid, int place) { return false; }  // into the guest's team; muid -1 empties the place
     virtual const ContentTBChallengeData* Challenge() const { return nullptr; }  // null if there is no draft
     virtual void OnCarrying(bool carried) {}                                     // a creature was picked up or dropped
-    virtual bool OnBack() { return false; }  // true: the guest went back one step, and stays open
+    virtual bool OnBack() { return false; }  // true: the guest has gone back by itself
 };
 
 }  // namespace game

@@ -62,7 +62,7 @@ Routine MonsterCollectionSystem::Initialise() {
     });
     // New stones and tokens only change what the tiles show, so the list keeps its scroll position.
     StashClaimed.Add(this, [this] {
-        HideSelecters();  // their buttons depend on the stones
+        HideSelecters();  // the marks on their buttons depend on the stones
         if (State == CollectionState::MonsterDex)
             UpdateFilteredList();
         else if (ContentComponent && ContentComponent->ConveyorGrid)
@@ -336,7 +336,7 @@ bool MonsterCollectionSystem::CanAddMonster(bool showPopup, int monsterCount, st
             // Letters and the info panel may cover the very screen that opens below, so close them first.
             MessageSystem::Instance()->Leave();
             if (MonsterInfoPanel* panel = GlobalMonsterInfo::Panel()) panel->Hide();
-            // Open a screen where the player can give up creatures: as donations to a house, or for an upgrade.
+            // If possible, open a screen where the player can give up creatures: as donations, or for an upgrade.
             const bool has_houses = FeatureController::IsPlaceOpen(State::Conversion());
             if (has_houses && FeatureController::IsFeatureUnlocked(Feature::Faction)) {
                 StateManager::ChangeState<State::Conversion>();

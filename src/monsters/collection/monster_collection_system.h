@@ -1,7 +1,7 @@
 #pragma once
 // The screen of the player's creatures: a grid to filter and sort, their teams, and the register of all species except
-// bosses. Four more screens use its content: arena teams and donations show the same grid with other parts around it,
-// drafts and upgrades have lists of their own (see collection_guest.h).
+// bosses. Four more screens use its content: arena teams show the same grid with other parts around it; donations,
+// drafts and upgrades have lists of their own (for the last two, see collection_guest.h).
 //
 //   if (MonsterCollectionSystem::Instance()->CanAddMonster(true, 1, {})) Hatch();      // if false, a pop-up says why
 //
@@ -71,7 +71,8 @@ public:
 
     // ---- The list: collection_filter.cpp ----
     // Creatures with any bit of ExclusionFilterBits are left out (see data/rules/filter_bits.h). StateFilter holds the
-    // bits that the current screen always excludes, PersistentFilter those that a tutorial excludes.
+    // bits that the current screen always excludes, PersistentFilter those that a tutorial excludes until the player
+    // chooses an element.
     std::uint64_t StateFilter = 0, PersistentFilter = 0, ExclusionFilterBits = 0;
     Sorting CurrentSorting = Sorting::Rating;
     SortingOrder CurrentSortingOrder = SortingOrder::Descending;
@@ -85,7 +86,7 @@ public:
     void UpdateSortingAndFilter(Sorting sort, SortingOrder order, std::uint64_t filterBits, bool update);
     std::shared_ptr<MonsterData> GetMonsterDataByIndex(int index) const;  // null if out of range
     bool IsNewMonsterOwned() const;
-    // Adds the bits of all traits that the current draft doesn't accept.
+    // Adds the bits of traits that the current draft doesn't accept.
     std::uint64_t FilterMonstersForTeamBuilding(std::uint64_t teamBuildingFilter) const;
 
     // ---- The register: view/monster_dex.cpp ----
@@ -158,7 +159,7 @@ private:
 
     ICollectionGuest* guest_ = nullptr;
     engine::TaskHandle alignment_;  // scrolls a tapped creature into view
-    int loads_ = 0;                 // how many of the five screens use the content now
+    int loads_ = 0;                 // how many of the five screens are loaded
 };
 
 }  // namespace game

@@ -43,7 +43,7 @@ private:
     void Offer(const Choices& choices, const MonsterData& monster);
     void Place(const engine::Object& creature);
 
-    engine::Ref<MonsterCollectionItem> item_;  // the highlighted tile; null for a member of the team
+    engine::Ref<MonsterCollectionItem> item_;  // the highlighted tile, if any
 };
 
 }  // namespace game

@@ -32,14 +32,14 @@ public:
     void Reroll();  // only plays the scene again, with the same creature; costs nothing and rolls nothing
     void MonsterTapped(int index);  // shows another creature of the group
 
-    // Tool tips for the icons and words below the creature's name.
+    // Tool tips for the icons below the creature's name.
     void ShowClassToolTip();
     void ShowCategoryToolTip();
     void ShowRarityToolTip();
     void ShowElementToolTip();
 
     void OnStart() override;
-    void OnDisable() override { StopLoops(); }  // the player may leave before the end
+    void OnDisable() override { StopLoops(); }  // the screen can be closed before the end
 
     DESCRIBE(EggHatch, base(engine::Component),
              fields(Ground, Rays, Halo, Inner, White, Hint, Egg, Shell, Cracks, CrackLights, Nest, LowerShell,

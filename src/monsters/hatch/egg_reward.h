@@ -23,7 +23,7 @@ class MonsterInitData;
 class EggReward final : public engine::Component {
 public:
     engine::Event<> ActivatedEvent, DeactivatedEvent;
-    int RarityLevel = 0;  // 1 to 5 have animations of their own
+    int RarityLevel = 0;  // selects the animation, EggReveal0 to EggReveal5
     engine::Ref<SequenceDirector> OwningDirector;
     const ContentMonsterData* MonsterData = nullptr;
     engine::Ref<engine::Object> MonsterObject;  // the model; only loaded for a species that is new to the player

@@ -72,7 +72,7 @@ void HatchOptionsPopUp::Show(unsigned eggPID, int nest) {
         RefreshHandle = TimerManager::AddTimer(1, 0, this, &HatchOptionsPopUp::RefreshPopUp);
 }
 
-// Called every second: a booster can end while the pop-up is open, which changes the time and the price.
+// Also called by a timer, because the time and the price depend on how long a booster still lasts.
 void HatchOptionsPopUp::RefreshPopUp() {
     const DataLayer& data = *DataLayer::Instance();
     const double time = UtilityMethods::GetHatchingTime(EggPID, *data.UserBoosterData);

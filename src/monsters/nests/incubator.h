@@ -1,6 +1,6 @@
 #pragma once
-// A nest on the screen of the nests: it holds an egg, is free, or can be bought. Its animator shows which of these
-// (assets/animations/nest.json); its buttons are in assets/templates/nests/nest.json.
+// A nest on the screen of the nests: it holds an egg, is free, can be bought, or is hidden (Locked). Its animator shows
+// which of these (assets/animations/nest.json); its buttons are in assets/templates/nests/nest.json.
 
 #include "data/records/player_incubator_data.h"
 #include "engine/anim/animator.h"
@@ -43,7 +43,7 @@ private:
     void OnPurchaseConfirmed();
 
     engine::Ref<engine::Animator> Animator;
-    engine::Ref<engine::Text> TimerText, TimerSkipCostText, CostText, LevelText;  // LevelText: what is in the nest
+    engine::Ref<engine::Text> TimerText, TimerSkipCostText, CostText, LevelText;  // LevelText: the heading
     engine::Ref<engine::Image> EggImage;
     engine::Ref<engine::Slider> TimerFill;
     engine::Ref<engine::Object> Highlight, EggHatchedNotification, Plus;

@@ -1,5 +1,5 @@
 #pragma once
-// The content of the screen on which a creature gains levels: assets/templates/creatures/growth.json. Any part may be
+// The content of the screen on which a creature gains levels: assets/templates/creatures/growth.json. Most parts may be
 // missing there. The EnhanceSystem fills it, and handles its buttons.
 
 #include "engine/anim/animator.h"

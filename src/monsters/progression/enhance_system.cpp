@@ -48,7 +48,7 @@ int Held(ElementType stones) {
                                                                 ContentManaStoneData::GetManaStonePID(stones));
 }
 
-// Returns the creature that the player chose at the start. The screen shows it if no other was set, as in a tutorial.
+// Returns the creature that the player chose at the start. The screen shows it by default, as in a tutorial.
 std::shared_ptr<MonsterData> FirstCreature() {
     const auto first = MonsterCollection::Instance()->GetMonsterData(0);
     return first ? first : MonsterCollection::Instance()->GetMonsterDataByIndex(0);
@@ -210,7 +210,7 @@ void EnhanceSystem::AskForLevel() {
                                     .Grade = int(*TargetMonster->Grade)});
 }
 
-// Replaces the creature's record with the one from the server. Returns null, and logs an error, if that can't be read.
+// Replaces the creature's record with the one from the server. Returns null if that can't be read.
 std::shared_ptr<MonsterData> EnhanceSystem::TakeOver(const std::string& record) {
     const std::shared_ptr<MonsterInitData> changed = RecordFromJson<MonsterInitData>(record);
     if (!changed) return nullptr;

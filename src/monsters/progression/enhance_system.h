@@ -64,7 +64,7 @@ public:
     void ToggleLock();
     void UpdateLock();
 
-    int CurrentLeaderMUID = -1;  // the team's leader, as last changed here; -1: not read from the team yet
+    int CurrentLeaderMUID = -1;  // the team's leader; -1: not read from the team yet
     void UpdateMonsterButtons();
     void NextMonster() { Step(1); }
     void PrevMonster() { Step(-1); }
@@ -76,14 +76,15 @@ public:
     void ShowMonsterInfo();
     void ShowManaStoneToolTip(bool wildcard);
 
-    // A draft may want a creature of a certain level or grade. The screen closes when it has that. -1 and Unset: none.
+    // A draft may want a creature of a certain level or grade; -1 and Unset: none. The screen closes after a new level
+    // if the creature has either of them.
     int TargetLevel = -1;
     MonsterGrade TargetGrade = MonsterGrade::Unset;
     void SetDraftTargets(int level, MonsterGrade grade);
     void ResetDraftTargets() { SetDraftTargets(-1, MonsterGrade::Unset); }
     void CheckDraftEnhanceTargets();
 
-    // Returns how many tokens a house gives for the creature as a donation.
+    // At present unused: for donations, the houses give what UtilityMethods::GetTokensFromReputation() returns.
     static int GetMonsterTokenDonationRewardValue(const MonsterInitData& m);
 
     engine::Routine LoadStateData() override;

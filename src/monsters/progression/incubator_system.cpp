@@ -325,8 +325,7 @@ void IncubatorSystem::ChangeAll() {
     Start(ChangeEach());
 }
 
-// Handles one nest after the other. If a request fails, ServerWait is hidden before the game reloads. That ends the
-// waits here, which would otherwise never end.
+// Handles one nest after the other. A refused request gets no reply, so the waits also end when ServerWait is hidden.
 Routine IncubatorSystem::ChangeEach() {
     is_changing_all_ = true;
     hatched_.clear();

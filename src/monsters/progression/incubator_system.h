@@ -63,7 +63,8 @@ public:
     void GotoSellMode();
     void LeaveSellMode();
     void UpdateSellEggProjection();
-    // Hatches all ready eggs that the collection has room for. Puts an egg into each free nest, the rarest first.
+    // Hatches all ready eggs that the collection has room for. Puts eggs into the free nests, the rarest first. If an
+    // egg is ready, but there is no room at all, a pop-up says so, and nothing else happens.
     void ChangeAll();
 
     void IncubatorFinished(std::shared_ptr<PlayerIncubatorData> data);

@@ -155,7 +155,7 @@ void EnhanceRunePanel::ChoosePlace(int runeIndex) {
     RuneIndex = runeIndex;
     Selected = Equipped();
     if (!Selected && !Runes.empty()) {
-        // Suggest the rarest rune that suits the creature, otherwise the rarest that has any effect on it.
+        // Prefer the rarest rune that suits the creature, then the rarest that has any effect on it.
         Selected = *std::ranges::max_element(
             Runes, {}, [this](const auto* rune) { return Suits(*rune) ? 2 : int(DoesAnything(*rune)); });
     }

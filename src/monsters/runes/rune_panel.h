@@ -1,5 +1,5 @@
 #pragma once
-// The panel with the runes that a creature wears, and those that it could wear. All screens share it:
+// The panel with the runes that a creature wears, and those in the player's bag. All screens share it:
 //
 //   if (EnhanceRunePanel* panel = GlobalRunePopup::Panel()) panel->Show(slot, creature, [this] { Refresh(); });
 //

@@ -72,7 +72,8 @@ ITokenSlot* ITokenBase::DepositToken(Vec2 screenPosition) {
     return slot;
 }
 
-// Returns the nearest slot that the middle half of the token touches, or null.
+// Returns the slot nearest to the finger, or null. The slot must touch an area around the finger that is half as wide
+// and half as high as the token.
 ITokenSlot* ITokenBase::BoxcastForSlot(Vec2 screenPosition) const {
     const RectTransform* own = AreaOf(*this, ReferenceCollider);
     const Vec2 half = own ? OnScreen(*own).Size() * 0.25f : Vec2();

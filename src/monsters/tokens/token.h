@@ -44,7 +44,7 @@ struct TokenEventArgs {
 class ITokenBase : public engine::Component {
 public:
     engine::Event<const TokenEventArgs&> FailedDepositEvent, SuccessfulDepositEvent;
-    engine::Ref<engine::RectTransform> ReferenceCollider;  // the area that touches slots; if null, its own rectangle
+    engine::Ref<engine::RectTransform> ReferenceCollider;  // gives its size for BoxcastForSlot; null: its own rectangle
     bool Valid = true;
     ITokenSlot* OriginatingSlot() const;
     void SetOriginatingSlot(ITokenSlot* slot);
