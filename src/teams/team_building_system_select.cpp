@@ -249,7 +249,7 @@ Routine TeamBuildingSystemSelect::OnTeamChanged() {
     Content->UpdateSelectedOnMonsters();
 }
 
-// Keeps the creatures that the player has already chosen, unless no valid team contains them.
+// Keeps the creatures that the player has already chosen, unless it finds no valid team with them.
 bool TeamBuildingSystemSelect::Suggest() {
     Rules::Team free;
     for (const Monsters* list : {&ReadyMonsters, &CompatibleMonsters})
@@ -361,7 +361,8 @@ void TeamBuildingSystemSelect::OnLockChanged() {
     if (std::ranges::count(SelectedMonsters, nullptr) > free) ShowRemainingTeam();
 }
 
-// The growth screen closes as soon as the creature has reached the level or the grade that the task asks for.
+// After a level-up, the growth screen closes if the creature then has exactly the level or the grade that the task asks
+// for.
 void TeamBuildingSystemSelect::OnEnhance(MonsterCollectionItem& item) {
     const auto wished = [this](StatParamKind kind) {
         const auto& wishes = CurrentChallenge->_Parameters;
@@ -429,7 +430,7 @@ void TeamBuildingSystemSelect::NoteProgress(const MSubmitTeam::SMsg& reply) {
     TeamBuildingSystemUtils::NoteAnswer(*DataLayer::Instance()->UserGameData, *reply.CompletedDraftData);
 }
 
-// If one of the rewards is a creature, prepares the hatching screen for it and returns true.
+// If one set of rewards is just a creature, prepares the hatching screen for it and returns true.
 bool TeamBuildingSystemSelect::PrepareHatch() {
     const auto found = std::ranges::find_if(PendingResults, [](const SetData& set) {
         return set.Rewards.size() == 1 && set.Rewards[0].RewardType == ZXObjectType::Monster;
@@ -473,7 +474,7 @@ Routine TeamBuildingSystemSelect::Handle(MSubmitTeam::SMsg reply) {
     const bool has_new_creature = PrepareHatch();
     if (!PendingResults.empty())
         co_await ChestSystem::Instance()->ShowRewardsForSets(std::exchange(PendingResults, {}));
-    secret = nullptr;  // the player has seen all rewards, so the counters may include them
+    secret = nullptr;  // the rewards have been shown, so the counters may include them
     if (has_new_creature)
         StateManager::ReplaceState(State::Hatch());
     else

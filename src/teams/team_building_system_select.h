@@ -39,7 +39,7 @@ public:
     void GoToPreviousChallenge() { GoToChallenge(-1); }
     void GoToNextChallenge() { GoToChallenge(1); }
     void ShowChallenge(const ContentTBChallengeData& challenge);  // shows another task of the current letter
-    void Choose();                                                // shows the player's creatures to choose from
+    void Choose();  // shows the player's creatures to choose from, unless the task is done
     void BackToChallenges();
     void ShowHelp();
     std::shared_ptr<PlayerTBDraftData> PlayerDraft() const;  // null if the notice is no longer on the board
@@ -56,7 +56,9 @@ public:
     int GetFreeIndex() const;  // -1: none
     int GetMonsterIndex(int muid) const;
     bool SetMonster(int muid, int place) override;  // an unknown id, such as -1, frees the place
-    bool Suggest();  // fills the free places at the smallest loss; false if no team is possible
+    // Fills the free places at a small loss. If it finds no valid team with the chosen creatures, replaces them, too.
+    // Returns false if it finds no valid team at all.
+    bool Suggest();
     bool IsTeamValid() const;
 
     // ---- All creatures (draft_lists.cpp): the best fit comes first, then the smallest loss ----
@@ -93,7 +95,7 @@ private:
     engine::Routine PlayFarewell();
     void NoteProgress(const MSubmitTeam::SMsg& reply);
     bool PrepareHatch();
-    // If the notice has expired or the task is done, tells the player so, goes back to the board, and returns true.
+    // If the notice is no longer on the board or the task is done, tells the player so, leaves, and returns true.
     bool LeaveIfGone();
     void GoToChallenge(int step);
     engine::Routine GoBackWithoutLetter();

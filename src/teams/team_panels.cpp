@@ -177,7 +177,7 @@ void TeamMemberPanel::Tap() {
     ZXAudioManager::PlayOneShot(SoundEvent::IconDown);
 }
 
-// The creature floats until the player taps a place for it.
+// The creature floats until the player taps a place for it, or puts it back.
 void TeamMemberPanel::UseMonster() {
     ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
     ITokenBase* token = TokenSlot ? TokenSlot->GenerateToken(GetObject()->Position(), nullptr) : nullptr;
@@ -222,7 +222,7 @@ void TeamMemberPanel::HandlePropertyChange(const PropertyChangedEventArgs<UserPv
     if (e.Property == "active_team" || is_team) PopulatePanel();
 }
 
-// A creature's data is replaced when it grows, on the growth screen or after a battle. So forget it here, until
+// A creature's data is replaced when it grows. So forget it when the player leaves the growth screen, or for a battle.
 // PopulatePanel() looks it up again.
 void TeamMemberPanel::OnExitState(State::All, State::Type nextState) {
     if (StateManager::IsState<State::Enhance>() || nextState == State::Battle()) MemberMonsterData = nullptr;

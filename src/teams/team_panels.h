@@ -129,7 +129,7 @@ private:
     std::vector<UserTeamData> known_;  // all teams, as NoteChanges() last found them
     std::vector<Change> changes_;
     bool is_placing_ = false;
-    bool has_better_ = false;  // Suggest() would change the current team
+    bool has_better_ = false;  // SuggestButton can be shown
     void ShowGain(const MonsterData* incoming, const TeamMemberPanel* place);
     void CountTo(int rating);
     int rating_ = -1;  // the strength on screen; -1: none yet

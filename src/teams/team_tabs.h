@@ -1,5 +1,5 @@
 #pragma once
-// Tabs A, B and C: each chooses one of the player's three teams, for the story or for the arena.
+// Tabs that each choose one of the player's three teams, for the story or for the arena.
 
 #include "core/record/data_object.h"
 #include "engine/ui/button.h"
@@ -23,7 +23,7 @@ public:
     bool CurrentTeam() const;
 
     void SelectTeam();
-    void TryShowQuickplayTooltip();  // says that the team of this tab fights next
+    void TryShowQuickplayTooltip();  // says that this team fights next, if it is full and another one is current
     void UpdateUI();
 
     void Awake() override;

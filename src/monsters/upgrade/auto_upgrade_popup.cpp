@@ -94,7 +94,7 @@ void AutoUpgradePopUp::CreateRarityDropDown(ContentRarity chosen) {
     RarityDropDown->SetQuietly(currentRarityIndex);
 }
 
-// Shows the most common rarity of this grade in which a creature can be upgraded.
+// Shows another grade: if possible, in the most common rarity in which one of its creatures can be upgraded.
 void AutoUpgradePopUp::OnChangeGrade(int tab) {
     if (tab < 0 || size_t(tab) >= Grades.size() || Grades[size_t(tab)] == SelectedMonsterGrade) return;
     SelectedMonsterGrade = Grades[size_t(tab)];
@@ -210,7 +210,7 @@ void AutoUpgradeResult::ShowPage() {
     const int count = int(ReplacedMUIDs.size()), first = (currentPage - 1) * perScreenItems;
     const int pages = (count + perScreenItems - 1) / perScreenItems, shown = std::min(perScreenItems, count - first);
     const int across = std::max(int(std::ceil(std::sqrt(float(shown)))), 1);
-    const float scale = std::min(3.8f / float(across), 2.0f);  // the page is nearly four tiles wide
+    const float scale = std::min(3.8f / float(across), 2.0f);  // fits the page into the width of four tiles
     UpgradedMonsters->SetConstraintCount(across);
     UpgradedMonsters->SetCellSize(engine::RectTransform::Of(Card.Get())->Size() * scale);
     UpgradedMonsters->GetObject()->DestroyChildren();

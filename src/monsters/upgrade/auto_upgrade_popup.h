@@ -69,7 +69,7 @@ private:
 class AutoUpgradeResult final : public engine::Component {
 public:
     void ShowResult(std::vector<int> replacedMUIDs, int helpers);
-    void OnClickContinue();  // shows the next page, or closes
+    void OnClickContinue();  // after the animation, shows the next page or closes
 
     DESCRIBE(AutoUpgradeResult, base(engine::Component),
              fields(UpgradedMonsters, Card, PageNumber, Title, Words, Onwards, Rays, Flash, perScreenItems),

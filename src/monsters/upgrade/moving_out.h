@@ -1,5 +1,6 @@
 #pragma once
-// The last question before several creatures leave the player at once. It lists them, the greatest loss first.
+// Asks before the automatic upgrade, or a whole chain of upgrades, takes its helpers from the player. Lists them, the
+// greatest loss first.
 //
 //   question->Ask(leaving, [chosen] { UpgradeSystem::Instance()->DoAutoUpgrade(chosen); });
 

@@ -382,7 +382,7 @@ void UpgradeContent::RefreshTiles() const {
             tile->UpdateSelected();
 }
 
-// Shows one of the buttons at the lower edge, or the reason why an upgrade isn't possible.
+// Shows one of the buttons at the lower edge, or a text in their place.
 void UpgradeContent::RefreshButtons() {
     const MonsterData& monster = *System().SelectedMonster;
     const bool is_boost = IsBoost(), is_full = !is_boost && IsMaterialCostFulfilled();

@@ -77,9 +77,9 @@ public:
 
 private:
     static UpgradeSystem& System() { return *UpgradeSystem::Instance(); }
-    const UpgradeData& Step() const;  // the rules for the selected creature's next grade
+    const UpgradeData& Step() const;  // the rules for the selected creature's next upgrade or boost
     bool IsBoost() const;
-    std::vector<MonsterUpgradeMaterial*> Slots() const;  // as many as this upgrade needs
+    std::vector<MonsterUpgradeMaterial*> Slots() const;  // those in use: as many helpers as this upgrade can take
     void PopulateSelectedMonsterData();
     void ResetUpgradeMaterials();
     void PutInto(MonsterUpgradeMaterial& slot, std::shared_ptr<MonsterData> monster);
@@ -108,7 +108,7 @@ private:
     Ref<engine::Object> FirstStepButton, WholeWayButton;
     bool SuggestedMonsterButtonUsable = false;
     std::shared_ptr<MonsterData> first_step_;  // the creature to upgrade first, so that it can help; else null
-    PromotionPlan way_;                        // all upgrades of helpers, and then that of the selected creature
+    PromotionPlan way_;                        // if helpers must be upgraded first: all steps to the next grade
 
     Ref<engine::Object> LoadedMonster, place_;  // the model, and its parent
     std::shared_ptr<MonsterData> shown_;        // the creature of that model

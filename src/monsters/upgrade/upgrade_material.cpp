@@ -42,7 +42,7 @@ void MonsterUpgradeMaterial::RemoveMonster() {
     ShowRequirement();
 }
 
-// Shows what fits: a certain grade of the same species or of the same element, or any creature.
+// Shows what fits: a certain grade of the same species or of the same element. Shows nothing if any creature fits.
 void MonsterUpgradeMaterial::ShowRequirement() {
     MonsterFactory& factory = *MonsterFactory::Instance();
     const MonsterGrade grade =

@@ -83,8 +83,8 @@ void Glow(const Ref<Object>& light, float alpha, Motion::Timing timing) {
 
 namespace {
 
-constexpr float kApart = 210, kLine = -330;  // the distance between two helpers; their height
-constexpr float kHeart = 130;                // the height at which their light reaches the creature
+constexpr float kApart = 210, kLine = -330;  // the distance between two helpers; the y position of all
+constexpr float kHeart = 130;                // the y position at which their light reaches the creature
 
 float PlaceOf(size_t number, size_t count) {
     return (float(number) - float(count - 1) / 2) * kApart;
@@ -212,7 +212,7 @@ Routine UpgradeAnimationHandler::Rise(bool is_boost) {
     const Ref<Object> model = model_;
     Motion::Tween(Who, "white", {0.42f, Ease::In}, [model](float way) { MonsterFactory::SetWhite(model.Get(), way); });
     co_await Motion::Scale(Who, {1.1f, 0.82f}, {0.42f, Ease::InOut});
-    // The creature stands up with the look of its new grade.
+    // The creature stands up. Some grades give it a new look.
     MonsterFactory::SetGrade(model_.Get(), *after_->BaseData, after_->Grade);
     Glow(Part("Flash"), 1, 0.05f);
     Glow(Part("Flash"), 0, {0.5f, Ease::In, 0.05f});

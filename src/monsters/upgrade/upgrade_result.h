@@ -1,7 +1,7 @@
 #pragma once
-// The animation of an upgrade: the helpers give the creature their light, it flares up with its new look, and the
-// helpers row out to the lake. The first page shows what the creature has gained, the second what the helpers have left
-// behind. A tap skips to the end of the current part.
+// The animation of an upgrade, or of a try for a boost: the helpers give the creature their light, and row out to the
+// lake. The first page shows what the creature has gained, the second what the helpers have left behind. A tap skips to
+// the first page.
 
 #include "content/catalogue/reward_data.h"
 #include "data/monsters/monster_data.h"
@@ -48,7 +48,7 @@ public:
     void SetInitialData(const MonsterData& before, const std::vector<Monster>& helpers,
                         const std::vector<Monster>& gone);
     void TriggerUpgradeAnimation(Monster after, MonsterAttribute luckyBoostStat, bool didBoostFail);
-    void Continue();  // shows the second page, or closes
+    void Continue();  // after the animation, shows the second page or closes
     void Leave();     // closes at once
 
     DESCRIBE(UpgradeAnimationHandler, base(engine::Component),

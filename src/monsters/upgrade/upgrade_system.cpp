@@ -193,8 +193,8 @@ Monster UpgradeSystem::FindFirstStep(const MonsterData& target) const {
                Upgrades().GetMaximumGradeForRatity(monster->Rarity) >= step.CostGrade &&
                UtilityMethods::GetStayReason(*monster) == StayReason::None;
     });
-    // The highest grade needs the fewest steps. Among creatures of one grade and rarity, the weakest is the smallest
-    // loss, and trying one is enough: the same helpers suit all of them.
+    // The highest grade needs the fewest steps. Among creatures of one grade and rarity, trying the weakest is enough:
+    // the same helpers suit all of them.
     std::ranges::stable_sort(candidates, {}, [](const Monster& monster) {
         return std::tuple(-int(*monster->Grade), *monster->Rarity, *monster->Rating);
     });
@@ -212,9 +212,9 @@ void UpgradeSystem::CalculateUpgradableMonster() {
     UpgradeableMonsters.clear();
     NonUpgradeableMonsters.clear();
     rising_.clear();
-    // Hundreds of creatures are of a few dozen kinds, so each answer is computed once for a kind. It depends on whether
-    // the creature itself is among the possible helpers, since it can't help itself. The player's first creature never
-    // is; for CanRiseNow, neither are those in a team or locked.
+    // A player has many creatures of the same kind, so each answer is computed once for a kind. It also depends on
+    // whether the creature itself is among the possible helpers, since it can't help itself. The player's first
+    // creature never is; for CanRiseNow, neither are those in a team or locked.
     using Kind = std::tuple<unsigned, MonsterGrade, bool, bool, bool>;
     std::map<Kind, bool> answers;
     std::map<std::pair<Kind, bool>, bool> answers_now;

@@ -39,11 +39,12 @@ public:
 
     // ---- What can be upgraded ----
     bool IsUpgradable(const MonsterData* data) const;
-    bool CanRiseNow(const MonsterData& monster) const;            // without helpers that are in a team or locked
-    Monsters GetUpgradeMaterials(const MonsterData* data) const;  // all that suit, even if in a team or locked
+    // Counts only helpers that the player can give up. Always false while the apothecary isn't open to the player.
+    bool CanRiseNow(const MonsterData& monster) const;
+    Monsters GetUpgradeMaterials(const MonsterData* data) const;  // includes those in a team, and locked ones
     void CalculateUpgradableMonster();                            // updates CanUpgrade of all creatures, and both lists
     int CountWhoCanRiseNow(ElementType element) const;
-    // Whether the badge for upgrades is shown. Only members of teams and the ten strongest creatures count: among
+    // Whether to show the badge for upgrades. Only members of teams and the ten strongest creatures count: among
     // hundreds, there is nearly always one that can be upgraded.
     bool CanOneOfTheBestRise() const;
     // Returns the creature to upgrade first, while the target's possible helpers are still below the grade that they
@@ -104,7 +105,7 @@ private:
 
     std::map<ElementType, int> rising_;  // how many creatures of each element can be upgraded now
     std::shared_ptr<MonsterData> OnEnterTargetMonster;
-    State::Type DirectSelectPreviousState;   // the previous screen, if it has chosen a creature; else none
+    State::Type DirectSelectPreviousState;   // the screen that sent a creature here; none once the lists were shown
     int wish_ = -1;                          // the creature to return to after GoToFirstStep; -1: none
     std::deque<PromotionPlan::Step> steps_;  // upgrades that are still to be requested
     Monsters gone_;                          // the helpers of all steps so far

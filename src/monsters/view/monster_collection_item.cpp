@@ -147,7 +147,7 @@ void MonsterCollectionItem::PopulateFromMonsterData(std::shared_ptr<MonsterData>
 
 void MonsterCollectionItem::Dress() {
     SetItemState(Idle);
-    Highlight(false);  // guests of the collection highlight it again in UpdateSelected
+    Highlight(false);  // UpdateSelected may highlight it again
     if (Tile) Tile->Show(*ItemData);
     SetLevel();
     UpdateLock();

@@ -48,7 +48,7 @@ public:
     void UpdateSelected();
     void SetLevel();
     void SetBoostContribution();
-    void Dim(bool dimmed);  // paler, for a creature that can't be chosen
+    void Dim(bool dimmed);
     void Highlight(bool highlight);
     void SetItemState(eItemState state);
 

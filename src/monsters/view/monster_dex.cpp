@@ -217,7 +217,8 @@ int MonsterCollectionSystem::GetHatchAvailableMonsterDexCount() {
 }
 
 // Outside the collection, the badge only lights up if there are enough tokens for a species that the player has never
-// owned. Otherwise it would never go out: after some weeks, there are always enough for one more common creature.
+// owned. Otherwise it would hardly ever go out: after some weeks, there are nearly always enough for one more common
+// creature.
 void MonsterCollectionSystem::CheckMonsterDexHatchAvailable() const {
     constexpr engine::Color kGreen{0, 0.839f, 0.3f, 1};
     const auto is_new = [](const ContentMonsterData* kind) { return CanHatch(*kind) && !Known(*kind).owned; };

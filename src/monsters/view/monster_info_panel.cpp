@@ -51,7 +51,8 @@ std::string Upper(E value) {
     return ToUpper(engine::EnumName(value));
 }
 
-// Returns whether the creature is the player's. An MUID of 0 doesn't tell: the player's first creature has it, too.
+// Returns whether this very object is in the player's collection. It may also be a copy, or a creature that they don't
+// own. An MUID of 0 doesn't tell: the player's first creature has it, too.
 bool IsStored(const MonsterData& monster) {
     return *monster.MUID != kNotStored && DataLayer::Instance()->PlayerMonsters.Find(monster.MUID).get() == &monster;
 }
@@ -418,8 +419,8 @@ void MonsterInfoPanel::ToggleLock() {
     InvokeLater(kTimeToThinkAgain, [this] { SendLock(); });
 }
 
-// If the panel was opened from a tile, this does the same as the tile's own button: a draft then learns that one of its
-// creatures is to grow, and the player is led back to the draft afterwards.
+// If the panel was opened from a tile, this does the same as the tile's own button: a draft then also tells the growth
+// screen which level or grade its task asks for.
 void MonsterInfoPanel::EnhancePressed() {
     if (SourceItem && SourceItem->ItemData == MonsterData) return SourceItem->Enhance();
     MonsterCollectionSystem::Instance()->OpenFor(State::Enhance(), MonsterData);

@@ -1,5 +1,6 @@
 #pragma once
-// The panel with everything about one creature: species, strength, skills, and its model. All screens share it:
+// The panel with everything about one creature: species, strength, skills, and its model. Screens share one panel; only
+// the show of a chest has its own.
 //
 //   GlobalMonsterInfo::Panel()->Show(creature, MonsterInfoPanel::InfoState::MonsterCollection,
 //                                    InfoRuneSlot::SlotMode::OwnedMonster, false, nullptr);
@@ -87,7 +88,7 @@ private:
     void ShowBase(const ContentMonsterData& data);
     void ShowKind(const ContentMonsterData& data, bool known);
     void OnListenerAwake() override { PreloadModDescriptionTemplates(); }
-    void PreloadModDescriptionTemplates();  // otherwise the panel would open slowly the first time
+    void PreloadModDescriptionTemplates();  // creates hidden lines for skills before they are needed
     void Browse(int step);
     void UpdateLock();
     void ShowSide();
@@ -120,7 +121,7 @@ private:
     engine::Ref<RarityStars> RarityIcon;
     engine::Ref<ModifierDescription> ModDescriptionTemplate;
     engine::Ref<MonsterTokenInfoPanel> MonsterTokenPanel;
-    engine::Ref<MonsterCoin> MonsterToken;  // TokenCount and GoToGachaButton belong to it
+    engine::Ref<MonsterCoin> MonsterToken;
     engine::Ref<engine::Text> TokenCount;
     engine::Ref<engine::Object> GoToGachaButton;
     engine::Ref<MonsterInfoPanelStatsToggle> StatsButtonToggle;
@@ -131,7 +132,7 @@ private:
 bool IsSkillOfCreature(const CombatModifierInstanceData& modifier);
 std::string SayOfSkill(const CombatModifierInstanceData& modifier, int level);  // describes the skill in a sentence
 
-// Gives all screens access to the panel.
+// Gives all screens access to the shared panel.
 class GlobalMonsterInfo final : public MonoSingleton<GlobalMonsterInfo> {
 public:
     engine::Ref<MonsterInfoPanel> InfoPanel;

@@ -18,11 +18,11 @@ class ContentTokensData;
 class MonsterData;
 struct ResourceNodeData;
 
-// Tells the player where they will be able to win tokens of a creature, if that isn't possible now.
+// Tells the player why they can't win tokens of a creature now, or where they could do so later.
 class NoResourceAvailablePopup final : public engine::Component {
 public:
     void SetLocalisations(const std::string& lockedNodeText);
-    // Names the battle in the current difficulty, and below it those in the other two.
+    // Names the battle in the current difficulty, or says that there is none. Below that, names those in the others.
     void SetLocalisations(const MonsterData& targetMonster,
                           const engine::OrderedMap<BattleTier, ResourceNodeData>& tierToNode);
     void Show();
@@ -52,7 +52,7 @@ public:
     void SetActive(bool active) { GetObject()->SetActive(active); }
     void Refresh();
     void OnClickSummonButton();
-    void OnClickGetTokenButton();  // leads to a battle that gives tokens, or says why there is none
+    void OnClickGetTokenButton();  // leads to a battle that gives tokens, or says why that isn't possible
     void OnClickTokenInfoButton();
 
     DESCRIBE(MonsterTokenInfoPanel, base(engine::Component),

@@ -95,7 +95,7 @@ void InfoRuneSlot::OnClick() {
     }
     if (RuenSlotMode == SlotMode::OwnedMonster && GlobalRunePopup::Panel()) {
         auto* info = GetObject()->GetInParents<MonsterInfoPanel>();
-        // The reply to a change of runes has the whole record. It would undo a changed lock that hasn't been sent.
+        // If the player has just changed the lock, the server should know that before it changes the creature's runes.
         if (info) info->SendLock();
         ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
         return GlobalRunePopup::Panel()->Show(Index, Monster, [info = engine::Ref<MonsterInfoPanel>(info)] {

@@ -1,5 +1,5 @@
 #pragma once
-// Small components for many screens, each of which shows one thing about a creature.
+// Small components that each show one thing about a creature.
 
 #include "data/monsters/monster_data.h"
 #include "engine/ui/button.h"

@@ -105,7 +105,7 @@ void DraftPanel::ShowHeader(const ContentTBDraftData& content) {
                           : Localise(content.Persistent ? "LOC_REPEATABLE" : "LOC_ONCE_ONLY"));
 }
 
-// This task belongs to the board. So it also continues if the panel is destroyed while its pictures are still loading.
+// This task doesn't belong to the panel. So it continues even if the panel is destroyed while its pictures are loading.
 Routine DraftPanel::Setup(std::shared_ptr<PlayerTBDraftData> held, Ref<engine::Object> challenges) {
     const Ref<DraftPanel> self = this;
     DraftChallenges = challenges;
@@ -145,7 +145,7 @@ void DraftPanel::SetHeight(int height) {
     if (auto* element = Get<engine::LayoutElement>()) element->SetHeight({float(height), float(height), 0});
 }
 
-// If the reward is a creature, it is shown on its own tile, in place of the chest.
+// If the reward contains a creature, only this is shown, on a tile of its own.
 void DraftPanel::ShowReward() {
     const std::vector<RewardData> rewards = Rules::GetDraftReward(*DraftContent, *PlayerDraftData).Rewards;
     const auto creature = std::ranges::find(rewards, int(ZXObjectType::Monster), &RewardData::RewardType);

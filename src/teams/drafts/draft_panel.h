@@ -101,7 +101,7 @@ private:
     const ContentTBChallengeData* next_ = nullptr;  // the task at which the letter opens; null if all are done
 };
 
-// A popup that lists what a notice gives.
+// A popup that lists what the player gets for all tasks of a notice together.
 class DraftRewardPopup final : public engine::Component {
 public:
     engine::Ref<engine::Text> RewardTitle;

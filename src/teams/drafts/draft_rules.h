@@ -28,11 +28,11 @@ public:
     using Team = std::vector<std::shared_ptr<MonsterInitData>>;
 
     // "PID,4294967295,1" asks for one common creature, 4294967294 for an uncommon one, and so on: the draft's seed
-    // picks the species. Call this before reading the criteria of a challenge. It changes the shared content, so the
-    // next caller finds the criteria like this, too.
+    // picks the species. Call this before reading the criteria of a challenge. It changes the shared content, so other
+    // callers find the criteria like this, too, until ResetParams() is called.
     static void ResolvePlaceholders(const ContentTBChallengeData& challenge, const PlayerTBDraftData* draft);
 
-    // Whether the notice belongs on this player's board now. Their list may lack it until it is next refreshed.
+    // Whether this player may answer the notice now. Their list may lack it until it is next refreshed.
     static bool IsOnOffer(const ContentTBDraftData& content, const UserData& user);
 
     // ---- Criteria ----
@@ -41,8 +41,8 @@ public:
     // Whether this creature matches the criterion, which may ask for such creatures or exclude them. Always false for
     // criteria about the whole team.
     static bool Counts(const Criterion& criterion, const MonsterInitData& monster);
-    // Returns the candidates that turn the chosen creatures into a valid team, at the smallest loss to the player.
-    // Empty if it finds no such team, or if no creature is missing.
+    // Returns candidates that turn the chosen creatures into a valid team, at a small loss to the player. Empty if it
+    // finds no such team, or if no creature is missing.
     static Team FindCheapest(const ContentTBChallengeData& challenge, const Team& chosen, Team candidates);
     static float GetProgessAmount(const Criterion& criterion, const Team& team);  // 0 to 1
     static std::string GetProgessString(const Criterion& criterion, const Team& team);

@@ -38,7 +38,7 @@ const auto& Held() {
     return DataLayer::Instance()->PlayerDrafts;
 }
 
-// Whether the player has to answer other notices before this one.
+// Whether the board shows this notice as locked, because the player has to answer other ones first.
 bool MustAnswerOthersFirst(const ContentTBDraftData& draft, const UserData& user) {
     if (draft.DraftType != DraftType::Normal || draft.Persistent || !draft.Available()) return false;
     return std::ranges::any_of(draft.Prerequisites,

@@ -56,7 +56,7 @@ public:
     void Choose(bool choosing);    // false: back to the letter
     bool IsChoosing() const { return is_choosing_; }
     void UpdateNavControlls();
-    void UpdateCompletedOverlay();  // also updates all other parts that depend on the state of the task
+    void UpdateCompletedOverlay();  // also updates the tabs of the tasks, and the button to send
     void UpdateSelectedOnMonsters();
     engine::Async<void> PlayFarewell();  // animates how the creatures leave, and then shows their places as free
 
