@@ -1,5 +1,5 @@
-// The guests of seasonal and challenge events, with the content that ships. They come in turn without end, wait for the
-// next guest when their event is over, and take tokens with them only if the player agrees.
+// The guests of seasonal and challenge events, with the content that ships. They come in turn without end, and wait for
+// the next guest when their event is over. If they leave, they take tokens with them only if the player agrees.
 
 #include "data/rules/guests.h"
 #include "bodies/figure.h"

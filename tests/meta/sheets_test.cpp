@@ -49,7 +49,7 @@ protected:
         const auto sheet = Sheets().GetActiveCalendarData(pid);
         return sheet ? sheet->ClaimedDays.size() : 0;
     }
-    // Returns whether a day was claimed.
+    // Returns whether a day of this active calendar was claimed.
     static bool Claim(int pid) {
         const size_t before = Claimed(pid);
         Sheets().SelectedActiveCalendar = pid;
@@ -171,7 +171,7 @@ TEST_F(SheetsTest, AWrongClockDoesntBlockLaterDays) {
     EXPECT_FALSE(Claim(sheet));
     AdvanceTo(DateTime::From(2027, 5, 4, 13));
     EXPECT_TRUE(Claim(sheet));
-    // After a flight to the west it is yesterday again, but no day can be claimed twice.
+    // After a flight to the west, it is earlier on the same day, which can't be claimed again.
     const engine::TimeZoneOverride zone("Pacific/Honolulu");
     EXPECT_FALSE(Claim(sheet));
 }
@@ -305,7 +305,7 @@ TEST_F(SheetsTest, OpeningTheScreenWithoutAnIconShowsTheFirstCalendar) {
     EXPECT_EQ(TextOf("Lit"), "0 lit");
 
     Visit(DateTime::From(2027, 2, 9, 18));
-    Sheets().SelectedActiveCalendar = 1302202612;  // finished long ago
+    Sheets().SelectedActiveCalendar = 1302202612;  // the one of December, which isn't active
     Open<State::LoginCalendar>();
     EXPECT_EQ(Sheets().SelectedActiveCalendar, Active());
     EXPECT_EQ(TextOf("Lit"), "0 lit");

@@ -37,7 +37,7 @@ namespace Motion = engine::Motion;
 
 namespace {
 
-// Wild tokens work for every creature of their rarity, so they have no creature whose rarity could be read.
+// Wild tokens belong to no creature: they summon a random one of a rarity. Their PID says which rarity.
 ContentRarity RarityOf(unsigned token) {
     const auto* kind = ContentLayer::GetDataObject<ContentMonsterData>(token);
     return kind ? kind->Rarity : UserCurrencyData::GetWCTokenRarity(token);
@@ -48,7 +48,7 @@ std::string NameOf(unsigned token) {
     return kind ? kind->InterfaceName : MonsterFactory::GetMonsterRarityText(int(RarityOf(token)) + 1);
 }
 
-// Returns "12/20": the tokens that the player has, and how many summon the creature.
+// Returns "12/20": the tokens that the player has, and how many summon a creature.
 std::string SayHeld(unsigned token) {
     const ContentTokensData* rules = MonsterTokens::RulesOf(RarityOf(token));
     return Localise("LOC_PROGRESS_BAR", WriteCount(MonsterTokens::Held(token)),
@@ -147,9 +147,9 @@ engine::Async<void> DailyBonus::Turn(size_t prize) {
         const float in_field = std::fmod(-angle + field / 2 + 36000, field) / field;
         hand->SetLocalAngles({0, 0, in_field < 0.3f ? 24 * (1 - in_field / 0.3f) : 0});
     });
-    if (!hand) co_return;  // the screen was closed meanwhile
+    if (!hand) co_return;  // the screen was unloaded meanwhile
     hand->SetLocalAngles({});
-    ZXAudioManager::Stop(SoundEvent::RouletteSeqSpin, 0.2f);  // the sound is still playing if a tap cut the spin short
+    ZXAudioManager::Stop(SoundEvent::RouletteSeqSpin, 0.2f);  // it may still be playing if a tap cut the spin short
     ZXAudioManager::PlayOneShot(SoundEvent::RouletteWin);
 }
 

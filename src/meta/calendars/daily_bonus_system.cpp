@@ -109,7 +109,7 @@ void DailyBonusSystem::OnAdLoaded() {
 void DailyBonusSystem::OnAdFinished(AdFinishedResult result, const std::string&) {
     if (result != AdFinishedResult::Finished) return;
     Stats::LogStat(OrvaneAccounts::UserID(), StatType::AddWatched, 1);
-    // If the ad ran over midnight, the free turn is back. The player starts that one, after choosing a new token.
+    // If the ad ran over midnight, the free turn is back. The player starts that one: the new day has other tokens.
     const bool is_due = DataLayer::Instance()->UserCurrencyData->CanPlayDailyBonus() == DailyBonusCanPlayResult::Ad;
     if (StateManager::IsState<State::DailyLogin>() && is_due) Turn();
 }

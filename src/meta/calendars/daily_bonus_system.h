@@ -29,7 +29,7 @@ public:
     void Vote(size_t option);
 
     void Spin();       // uses the free turn of the day
-    void WatchFilm();  // shows an ad; the wheel turns after it
+    void WatchFilm();  // shows the ad that pays for a second turn
 
     // Opens the screen of the wheel, after any change of screens that is still running.
     engine::Routine OpenDailyBonus();

@@ -1,6 +1,6 @@
 #pragma once
-// Login calendars, with a reward for each day on which the player comes back. The content has some; a calendar is
-// generated for each month that has none there.
+// Login calendars, with a reward for each day on which the player comes back. They come from the content. For a month
+// that has none there, one is generated.
 
 #include <string>
 #include <vector>
@@ -15,9 +15,9 @@ namespace game {
 struct ClientConfig;
 
 struct LoginCalendarConstants {
-    // The number of days, which also chooses the layout on the screen.
+    // The number of days. Together with the mode, it selects the layout on the screen.
     enum class Length { Seven = 7, Fourteen = 14, TwentyOne = 21, TwentyFour = 24, TwentyEight = 28, Max };
-    // Which players get the calendar.
+    // Which players get the calendar. At present, nobody gets those for ReturningUser.
     enum class ActivationType {
         FirstTimeUser,
         ReturningUser,
@@ -89,7 +89,8 @@ public:
     const LoginCalendarMeta* GetCalendarMeta(int pid);  // null if there is none
     bool DoesCalendarExist(int pid) const;
 
-    // Returns the calendars that can begin now, in order of priority, even if the player has had them already.
+    // Returns the calendars that are open now, in order of priority. The caller must check whether they are for this
+    // player, and whether the player has had them already.
     std::vector<const LoginCalendarMeta*> AvaliableCalendars() const;
     bool ContainsFirstTimeCalendar(const std::vector<int>& pids) const;
     bool ContainsCalendarOfType(const std::vector<int>& pids, ActivationType type) const;

@@ -48,7 +48,7 @@ public:
 protected:
     void Fill(const LoginCalendarDay& content, int dayNumber, int calendar);
     bool IsDue() const { return isNextClaim && LoginCalendarSystem::Instance()->HasPendingClaim(calendarPID); }
-    void Explain() const;  // describes the reward to the player
+    void Explain() const;  // describes the reward to the player, unless there are several
     virtual void BeReady() = 0;
 
     engine::Ref<engine::Animator> animator;
@@ -56,7 +56,7 @@ protected:
     std::vector<engine::Ref<engine::Text>> dayNumbers;
     engine::Ref<engine::Text> quantityNumbers;
 
-    std::vector<RewardData> rewards_;  // as known before the server rolls them
+    std::vector<RewardData> rewards_;  // only an example if they come from a loot table: the server rolls it again
     int calendarPID = -1;
     bool isNextClaim = false, hasTriggeredReadyToClaim = false;
 

@@ -32,7 +32,8 @@ SYSTEM(LoginCalendarSystem)
 
 namespace {
 
-// Seconds until the window lights up, and from then until its creature or chest is shown.
+// Seconds until the window lights up, and from then until its creature or chest is shown. The window of a creature
+// lights up at once.
 constexpr float kWindowOpens = 0.3f, kSeenOpen = 1.6f;
 
 LoginCalendarDataTable& Catalogue() {

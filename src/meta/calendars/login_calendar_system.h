@@ -19,7 +19,7 @@ namespace game {
 class LoginCalendarUI;
 class PlayerCalendarData;
 
-// A day on the screen. A tap claims its reward, or explains it if that day isn't due.
+// A day on the screen. A tap claims its reward, or explains the day if it isn't due.
 class ILoginClaimableItem {
 public:
     virtual ~ILoginClaimableItem() = default;
@@ -66,7 +66,7 @@ public:
     int SelectedActiveCalendar = 0;                 // id of the calendar that the screen shows; 0: none
     engine::Ref<ILoginClaimableItem> ClaimingItem;  // the day that the screen's button claims
     void ReadyToClaim(ILoginClaimableItem* item);
-    void UpdateClaims();  // claims the next day
+    void UpdateClaims();  // claims the next day of the selected calendar, if it is due
 
     bool AutoOpen() override;  // presses the icon with the index AutoOpenStateSystem::CalendarTarget
 

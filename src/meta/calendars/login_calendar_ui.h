@@ -28,7 +28,7 @@ private:
     engine::Ref<engine::Object> RewardsTransform;
 };
 
-// All days of a calendar. They are copies of a template, as many as calendarLength says.
+// All days of a calendar. They are copies of a template, except for the last one in a house.
 class LoginCalendarGridBase : public engine::Component {
 public:
     LoginCalendarConstants::Length calendarLength = LoginCalendarConstants::Length::TwentyFour;
@@ -38,7 +38,8 @@ public:
     virtual void ShowFinalTooltip() = 0;
     virtual void ClaimDay(int dayPID) = 0;
     virtual void WaitNext() = 0;
-    virtual void BeReady() {}  // called when the next day can be claimed; windows notice that themselves
+    // Called when the next day can be claimed. Windows notice that themselves, except for the one in the attic.
+    virtual void BeReady() {}
     virtual void CleanUp();
 
     DESCRIBE(LoginCalendarGridBase, base(Component),

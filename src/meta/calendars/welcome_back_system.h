@@ -15,12 +15,12 @@ class WelcomeBackSystem final
                                       IMessageHandler<MUserPlaysToday, MsgSender::Server>>,
       public IAutoOpenScreen {
 public:
-    bool DoWelecome() const;  // whether a greeting is due: once after each long absence
+    bool DoWelecome() const;  // whether a greeting is due: once after a long absence, if the town is open
     void ShowWelecomBack();
     void Close();
 
     bool AutoOpen() override;
-    void Update() override;  // reports if the player is still playing on a new day
+    void Update() override;  // tells the server if the player is still playing on a new day
 
     DESCRIBE(WelcomeBackSystem, base(engine::Component), fields(ui, rewardRoot), method(Close))
 

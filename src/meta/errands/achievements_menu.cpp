@@ -161,7 +161,7 @@ void AchievementsMenu::ShowAchievements() {
         }
     engine::Object& button = *deeds->Child("FetchAll");
     button.SetActive(waiting > 1);
-    constexpr float kButton = 184;  // height of the button; the list ends above it
+    constexpr float kButton = 184;  // space for the button; the list ends above it
     deeds->Part<engine::RectTransform>("List").SetOffsetMin({0, waiting > 1 ? kButton : 0});
     if (waiting > 1) button.Part<Presents>("Sum").Show(RewardReceiver::MergeRewardsByObjectID(std::move(rewards)));
 }

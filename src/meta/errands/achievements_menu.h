@@ -25,7 +25,7 @@ public:
     void Choose(AchievementsCurrentPage page);  // as if its tab was tapped
     void RefreshUI();
 
-    // Opens a page with rewards to collect, if there is one. With `for_errands`, that is never the achievements.
+    // Opens a page with rewards to collect, if there is one. With `for_errands`, opens quests rather than achievements.
     void EnterState(bool for_errands);
     void OnExitState();
 

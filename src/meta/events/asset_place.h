@@ -8,8 +8,8 @@ namespace game {
 
 class AssetPlace final : public engine::Component {
 public:
-    // Replaces the current object. Returns the new one, or null if there is no such asset, or if another call came
-    // before it was loaded.
+    // Replaces the current object. Returns the new one. Returns null if there is no such asset, if it is no longer
+    // wanted once it is loaded, or if another call has shown it first.
     engine::Async<engine::Ref<engine::Object>> Show(std::string name);
     void Clear();
     const std::string& Shown() const { return name_; }

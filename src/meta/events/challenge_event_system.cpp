@@ -49,7 +49,8 @@ void ChallengeEventSystem::CheckChallengeEventStatus(bool fromLoad) {
     ActiveChallengeEventData = active ? ContentLayer::GetDataObject<ContentChallengeEventData>(active) : nullptr;
     if (ActiveChallengeEventData && fromLoad)
         Dispatcher::Send(MChallengeEventVerify::CMsg{.UserID = OrvaneAccounts::UserID()});
-    // After the end of its event, the guest waits until the next event begins. The server decides when that is.
+    // After the end of its event, the guest stays until the player summons it or sends it away, or until the next event
+    // begins. The server decides when that is.
     if (!ActiveChallengeEventData || HasEventEnded())
         Dispatcher::Send(MBeginChallengeEvent::CMsg{.UserID = OrvaneAccounts::UserID()});
 }

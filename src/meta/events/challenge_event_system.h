@@ -41,7 +41,7 @@ public:
     int LastChanceCostDiscounted() const;  // gems for the incomplete ones
     void UpdateSeenChallenges() const;
 
-    void GotoQuest(const Task& task) const;  // opens the screen where the task can be done
+    void GotoQuest(const Task& task) const;  // opens the screen where the task can be done, unless the event is over
 
     DESCRIBE(ChallengeEventSystem, base(engine::Component))
 

@@ -51,7 +51,7 @@ public:
 
     void Setup(const Challenge& shown, int number, bool nextToUnlock);
     void Refresh(const Challenge& shown, int number, bool nextToUnlock);
-    void ShowTime();  // shows how long until the challenge opens
+    void ShowTime();  // shows how long until the challenge opens, if it hasn't yet
     void OnPressed();
     void Awake() override;
 

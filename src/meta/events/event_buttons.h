@@ -1,6 +1,6 @@
 #pragma once
 // The icons on the map and in the town that open the screens of seasonal and challenge events, with the time that is
-// left. The content names the asset of each icon.
+// left. The content can name the asset of an icon.
 
 #include "content/types/ig_notification_type.h"
 #include "content/types/states.h"
@@ -14,7 +14,7 @@ namespace game {
 class AssetPlace;
 class ContentDataObject;
 
-// Base class of both icons. The asset only has the look of an icon; this component is added once the asset is loaded.
+// Base class of both icons. An icon's asset doesn't contain this component: it is added once the asset is loaded.
 class EventNavIcon : public engine::Component {
 public:
     unsigned CurrentEvent = 0;  // PID of the event that the icon was made for

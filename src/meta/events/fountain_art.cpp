@@ -1,4 +1,4 @@
-// The fountain in which the guest of a seasonal event bathes. The guest stands between its two halves,
+// The fountain in which one of the seasonal guests bathes. The guest stands between its two halves,
 // "painted:fountain,back" and "painted:fountain,front".
 
 #include <cmath>

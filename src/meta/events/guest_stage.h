@@ -41,7 +41,7 @@ struct GuestPlate {
     engine::Ref<RarityStars> rarity;
     engine::Ref<GuestStage> stage;
 };
-engine::Async<void> Introduce(std::shared_ptr<MonsterData> guest, GuestPlate plate);  // ends when the guest is visible
+engine::Async<void> Introduce(std::shared_ptr<MonsterData> guest, GuestPlate plate);  // ends when the model is loaded
 
 // Shows all details of a guest, as for the player's own creatures. The species then counts as seen.
 void ShowGuestInfo(std::shared_ptr<MonsterData> guest);

@@ -40,7 +40,8 @@ void SeasonalEventSystem::CheckSeasonalEventStatus() {
     const unsigned active = UtilityMethods::ActiveSeasonalEvent();
     ActiveSeasonalEventData = active ? ContentLayer::GetDataObject<ContentSeasonalEventData>(active) : nullptr;
     CheckForEventEnded();
-    // After the end of its event, the guest waits until the next event begins. The server decides when that is.
+    // After the end of its event, the guest stays until the player summons it or sends it away, or until the next event
+    // begins. The server decides when that is.
     if (!ActiveSeasonalEventData || ActiveSeasonalEventData->TimeRemaining() <= 0) Ask<MBeginSeasonalEvent>();
 }
 

@@ -26,7 +26,7 @@ public:
     void OnBoostAnimFinished();  // called by the animation
     void OnSummonPressed();
     void OnLastChancePressed();
-    void Back();  // first warns the player if the guest would take tokens with it
+    void Back();  // after the event, may first ask whether the guest should leave, with the player's tokens
     void ExitConfirmed();
     void ExitCanceled();
     void ShowEventTooltip();

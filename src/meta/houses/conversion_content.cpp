@@ -139,8 +139,8 @@ void ConversionContent::UpdateFaction() {
     mood("Window/Lord", kHosts[1], night >= day);
 }
 
-// Paints all faces in advance. Otherwise a host whose mood changes would be invisible until the new face is ready. This
-// waits for the change of screens, so that it doesn't delay the opening of this one.
+// Paints both hosts in advance, glad and fierce. Otherwise a host whose mood changes would be invisible until the new
+// face is ready. This waits for the change of screens, so that it doesn't delay the opening of this one.
 engine::Routine ConversionContent::PaintAllMoods() {
     co_await engine::Until([] { return !StateManager::IsChangingState(); });
     for (const char* host : kHosts)

@@ -17,7 +17,7 @@ class FactionShopPopup;
 class ConversionContent final : public engine::Component {
 public:
     void Open();
-    void Refresh();  // updates all that depends on the month
+    void Refresh();  // updates this month's question, its points, and the rewards at its end
     void Close();
     void UpdateFaction();  // the points of both houses
     void ShowCandidates();

@@ -180,8 +180,8 @@ TEST_F(WheelTest, ADoubleClickDoesntSkipTheSpin) {
 
 TEST_F(WheelTest, GivesAPrizeOnEachDayOfTheWeek) {
     StartGame();
-    Open<State::DailyLogin>();  // registers its handler; the latest one gets the replies
-    const Gains& gains = *engine::Object::Create("Gains")->Add<Gains>();
+    Open<State::DailyLogin>();
+    const Gains& gains = *engine::Object::Create("Gains")->Add<Gains>();  // registered last, so it gets the replies
     for (size_t day = 1; day <= 7; ++day) {
         Open<State::Map>();
         AdvanceTo(engine::DateTime::FromSeconds(TimerManager::StartOfDay()).AddDays(1));

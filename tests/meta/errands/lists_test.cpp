@@ -16,7 +16,7 @@ namespace game {
 class ListsTest : public DeedsTest {
 protected:
     static std::vector<Errand> Today() { return Errand::OfList(QuestGroupType::Daily); }
-    // Completes this many of today's quests, but never the headline.
+    // Completes this many of today's quests. The headline doesn't count, and is completed with the last of them.
     static void DoErrands(int count) {
         for (const Errand& errand : Today()) {
             if (errand.IsHeadline() || errand.State() != QuestPanelState::InProgress || count-- <= 0) continue;
@@ -104,7 +104,7 @@ TEST_F(ListsTest, OneTapCollectsSeveralRewardsExactlyOnce) {
     engine::Loop::RunFrames(120);
     TakePicture("lists_fetched");
 
-    // All quests are done, so the chest can be opened.
+    // Once all quests are done, the chest can be opened.
     DoErrands(9);
     engine::Loop::RunFrames(60);
     TakePicture("lists_all_done");
