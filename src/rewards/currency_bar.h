@@ -1,5 +1,5 @@
 #pragma once
-// A counter at the top of a screen, for coins, gems, or tickets of one kind. It pulses while new ones fly to it.
+// A counter for coins, gems, or tickets of one kind. It can pulse while new ones fly to it.
 
 #include "core/base/listeners.h"
 #include "core/record/data_object.h"

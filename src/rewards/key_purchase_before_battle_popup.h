@@ -1,6 +1,6 @@
 #pragma once
-// Asks a player who has no key for a chest whether they want to buy keys. A second button starts the battle without a
-// key, or leads to the arena, where keys can be won.
+// Asks a player who has no key for a chest whether they want to buy keys. A second button can start the battle
+// without a key, or lead to the arena, where keys can be won.
 
 #include "shop/purchase_confirmation.h"
 

@@ -1,6 +1,7 @@
 #pragma once
-// The stash holds rewards that weren't claimed where they were won, or for which there was no room. This page has a row
-// for each of them. The template is "rewards/stash"; whatever contains it must call PopulateItems().
+// The stash holds rewards that wait for the player, for example because they weren't claimed where they were won, or
+// because there was no room. This page has a row for each of them. The template is "rewards/stash"; whatever contains
+// it must call PopulateItems().
 
 #include "core/base/dispatcher.h"
 #include "data/messages/player.h"
@@ -16,7 +17,7 @@ class StashContent final : public engine::Component,
                            public IMessageHandler<MClaimPendingReward, MsgSender::Server>,
                            public IMessageHandler<MDevPendingRewardsWrite, MsgSender::Server> {
 public:
-    engine::Routine PopulateItems();  // fetches the rewards from the server, including gifts to all players
+    engine::Routine PopulateItems();  // fetches the rewards from the server, including gifts from the developers
     void Show();                      // refreshes the rows from the records
     int PendingRewardsCount() const { return int(rewards_.size()); }
     bool UpdateVisibilities();  // returns whether anything can be claimed; clears the badge if nothing is left

@@ -63,7 +63,7 @@ void StashedReward::SetReward(const RewardData& reward) {
         CurrencyIconTable::Instance()->GetCurrencyName(reward.RewardType, reward.Quantity, IconItemOfReward(reward));
     if (reward.ObjectId == 0) return;
     const ContentDataObject* content = ContentLayer::GetDataObject(reward.ObjectId);
-    RewardTitle = content ? content->InterfaceName : "";  // otherwise an unknown item would get another one's name
+    RewardTitle = content ? content->InterfaceName : "";  // otherwise an unknown booster would get another one's name
 }
 
 // Shows the message that came with the reward. Without one, explains what the reward is good for.

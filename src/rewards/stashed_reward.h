@@ -1,5 +1,6 @@
 #pragma once
-// The picture and texts for a reward in the stash: what it is, how much of it, and why it is there.
+// The picture and texts for a reward in the stash: what it is, how much of it, and the message that came with it, or
+// else what it is good for.
 
 #include <string>
 

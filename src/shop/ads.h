@@ -1,6 +1,6 @@
 #pragma once
-// Advertisements: short films that players watch for a reward. Each placement in the game loads its film in advance.
-// The listener that offers the film there is told how it ended, and then asks the server for the reward.
+// Advertisements: short films that players watch for a reward. They are loaded in advance. The listener that offers a
+// film is told how it ended; if the player has seen all of it, the listener asks the server for the reward.
 //
 //   Ads::Instance()->RegisterAdListener(this, AdPlacementID::BattleRewards);
 //   button->SetInteractable(Ads::Instance()->IsReady(AdPlacementID::BattleRewards));
@@ -18,7 +18,7 @@ namespace game {
 enum class AdStatus { Uninitialised, Loading, Loaded, Showing, Finished };
 enum class AdFinishedResult { Failed, Skipped, Finished };
 
-// Implemented by components.
+// Only components can implement this: Ads keeps a Ref to the component.
 class IAdListener {
 public:
     virtual ~IAdListener() = default;

@@ -1,6 +1,5 @@
 #pragma once
-// The button for a bundle with a time limit, on the map and in the hub, and conditions that check which bundles are on
-// offer.
+// The button for bundles, on the map and in the hub, and conditions about bundles.
 
 #include "content/catalogue/generic_conditional.h"
 #include "core/base/listeners.h"
@@ -16,7 +15,7 @@ class AssetPlace;
 class BundleButtonIcon;
 class ContentBundleData;
 
-// Shows the bundle whose offer ends first.
+// Shows the bundle whose offer ends first. Ignores bundles without a start date (AvailableFrom).
 class BundleButtonController final
     : public ListenerHandlerComponent<IStateHandler<State::Map>, IStateHandler<State::Hub>> {
 public:
@@ -56,7 +55,8 @@ private:
     TimerManager::TimerHandle TimerTextHandle;
 };
 
-// True while at least one of these bundles can be bought.
+// True while one of these bundles is Available(). Ignores one-time purchases that the player has already made. Doesn't
+// check whether the bundle's feature is unlocked.
 class ShopBundleConditional final : public GenericConditionalBase {
 public:
     std::vector<unsigned> BundlePIDs;
@@ -75,8 +75,8 @@ protected:
     bool InternalCheckCondition() const override;
 };
 
-// When enabled, shows its targets if one of the bundles can be bought, and hides them otherwise. With TargetState
-// false, it is the other way round.
+// When enabled, shows its targets if the condition holds, and hides them otherwise. With TargetState false, it is the
+// other way round.
 class EnableViaShopBundle final : public engine::Component {
 public:
     ShopBundleConditional BundleConditional;

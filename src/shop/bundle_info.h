@@ -1,5 +1,5 @@
 #pragma once
-// Shows what is in a bundle: its name and description, a tile for each item, and how many more there are.
+// Shows what is in a bundle: its name and description, tiles for the first items, and how many more there are.
 
 #include "content/catalogue/reward_data.h"
 #include "engine/ui/image.h"
@@ -10,13 +10,13 @@ namespace game {
 class ContentBundleData;
 class MonsterCoin;
 
-// The tile of one item. A tap explains the item.
+// The tile of one item.
 class BundleItemPreview final : public engine::Component {
 public:
     void Show(const RewardData& reward);
     void SetReward(const RewardData& reward) { Reward = reward; }
-    bool SetupForMonster(unsigned monsterPID);  // shows a newly hatched creature; false if it doesn't exist
-    void Tapped();
+    bool SetupForMonster(unsigned monsterPID);  // shows a creature at level 1; false if there is no such species
+    void Tapped();                              // explains the item
 
     DESCRIBE(BundleItemPreview, base(engine::Component),
              fields(Icon, IconBgRarity, BGRarityFrame, GradeIcon, Quantity, MonsterCoin), method(Tapped))

@@ -49,7 +49,7 @@ void BundleOfferPopup::Begin(bool isLastChance, const ContentPAUConversionData* 
     if (SystemButtonHandler) SystemButtonHandler->SetEnabled(true);
 }
 
-// close_if_gone: closes the pop-up at once if the bundle isn't available any more.
+// close_if_gone: closes the pop-up at once if there is nothing to sell.
 void BundleOfferPopup::ShowItem(BundleShopItem& item, unsigned pid, bool close_if_gone) {
     item.ContentPID.value = pid;
     item.LastChanceMode = IsLastChance;

@@ -1,5 +1,5 @@
 #pragma once
-// Offers one bundle over the whole screen: because of what the player did, because of a new creature, or one last time
+// A pop-up that offers one bundle: because of what the player did, because of one of their creatures, or one last time
 // after its offer has ended. PopUpHandler opens it.
 
 #include "core/base/listeners.h"
@@ -22,8 +22,8 @@ public:
     void Show(const ContentBundleData& bundle, bool isLastChance);
     void Show(const ContentPersonalizedBundleData& bundle, bool isLastChance);
 
-    // ---- Buttons. A last chance is closed only after a confirmation ----
-    void OnCancel();
+    // ---- Buttons ----
+    void OnCancel();  // closes the pop-up, but asks first if it is the last chance
     void ConfrimCloseLastChance() { ResetAll(); }
     void CanceledCloseLastChance();
     void ResetAll();

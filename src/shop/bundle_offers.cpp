@@ -125,7 +125,7 @@ bool BundleLastChanceSystem::IsWatched(unsigned pid) const {
 void BundleLastChanceSystem::RegisterBundle(unsigned pid) {
     if (IsWatched(pid) || engine::Contains(asked_, pid)) return;
     std::erase(let_go_, pid);
-    asked_.push_back(pid);  // the screen may open once more before the server replies
+    asked_.push_back(pid);  // the bundle may be shown again before the server replies
     Dispatcher::Send(MAddLastChanceBundle::CMsg{.UserID = OrvaneAccounts::UserID(), .BundleID = pid});
 }
 
@@ -166,7 +166,7 @@ bool BundleLastChanceSystem::ShowLastChanceBundleOffer() {
     const auto* bundle = std::exchange(bundle_, nullptr);
     if (!personal && !bundle) return false;
     const ContentBundleData& last = personal ? *personal : *bundle;
-    OpenNextAfterPopUp(this, this, [&last] {  // a bundle that was bought stays on offer until it is delivered
+    OpenNextAfterPopUp(this, this, [&last] {  // a bundle that was bought stays registered until it is delivered
         if (!Shop::Instance()->IsOnItsWay(last.ProductID)) Instance()->DeregisterBundle(last.PID);
     });
     if (personal)

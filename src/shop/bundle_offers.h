@@ -1,7 +1,6 @@
 #pragma once
-// Bundles whose pop-up opens by itself on the map and in the hub: because of what the player did, because of a creature
-// that they got, or one last time after the offer has ended. If there is nothing to offer any more since the check,
-// AutoOpen() shows nothing and returns false.
+// Bundles whose pop-up opens by itself on the map and in the hub: because of what the player did, because of one of
+// their creatures, or one last time after the offer has ended.
 
 #include "core/base/listeners.h"
 #include "frame/auto_open_screen.h"
@@ -50,10 +49,10 @@ public:
     DESCRIBE(BundleLastChanceSystem)
 
 private:
-    const ContentPersonalizedBundleData* personal_ = nullptr;  // found by the last check, which sets this or bundle_
+    const ContentPersonalizedBundleData* personal_ = nullptr;  // the last check sets this, bundle_ or neither
     const ContentBundleData* bundle_ = nullptr;
     bool IsWatched(unsigned pid) const;
-    std::vector<unsigned> asked_, let_go_;  // PIDs sent to the server, which may not be in the player's record yet
+    std::vector<unsigned> asked_, let_go_;  // PIDs that the server was told to add, and to remove
 };
 
 }  // namespace game

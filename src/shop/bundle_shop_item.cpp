@@ -124,7 +124,7 @@ void BundleShopItem::Cleanup() {
     StopTimer();
 }
 
-// ---- For one player, and a limited time ----
+// ---- For some players, and a limited time ----
 
 std::string PassingBundleShopItem::DetermineTimerText() const {
     return ShopItemData ? UtilityMethods::TimeLeft(TimeLeft()) : "";
@@ -144,7 +144,7 @@ void PassingBundleShopItem::UpdateTimerText() {
 
 namespace {
 
-// Returns the time at which an offer ends; nullopt if the player hasn't seen it yet.
+// Returns the time at which an offer ends; nullopt if it has never begun for this player.
 std::optional<double> EndOf(const ContentPersonalizedBundleData* offer) {
     const PAUSeenPair* seen = offer ? Purse().PersonalizedBundlesSeenTime.Find(offer->PID) : nullptr;
     return seen ? std::optional(seen->Time + offer->Duration) : std::nullopt;
@@ -153,7 +153,7 @@ std::optional<double> EndOf(const ContentPersonalizedBundleData* offer) {
 }  // namespace
 
 // Chooses the offer that ContentPID names if it is still running; in LastChanceMode, if it has ended. Otherwise chooses
-// the latest offer that is still running.
+// the latest offer that is still running, if any.
 void PersonalizedBundleShopItem::GetShopItemData() {
     ShopItemData = nullptr;
     const double now = TimerManager::GetTime();

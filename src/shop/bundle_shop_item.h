@@ -1,6 +1,6 @@
 #pragma once
-// Bundles in the market: several items at once, sold by the device's store. One kind is for everybody, one for players
-// who got a certain creature, and one for what the player did.
+// Bundles for sale: several items at once, sold by the device's store. One kind is offered to everybody, one because of
+// a creature, and one because of what the player did.
 
 #include "data/monsters/monster_data.h"
 #include "engine/ui/control_event.h"
@@ -17,7 +17,7 @@ class ContentPersonalizedBundleData;
 class BundleShopItem : public ShopItemBase {
 public:
     const ContentBundleData* BundleData = nullptr;
-    engine::ControlEvent<> AdditionalPurchaseActions;  // raised when the purchase has ended, successful or not
+    engine::ControlEvent<> AdditionalPurchaseActions;  // raised when the wait for the purchase ends, successful or not
 
     void Setup() override;
     void SetButtonText() override;
@@ -36,7 +36,7 @@ protected:
     void StartTimer();
     void StopTimer();
     bool HasTimer() const { return bool(BundleHandle); }
-    void Vanish();  // called when the offer ends
+    void Vanish();  // hides an offer that has ended; a PassingBundleShopItem looks for the next offer instead
     void HandleTransactionComplete(const TransactionEventArgs& args);
 
     engine::Ref<engine::Image> BG;
@@ -49,7 +49,7 @@ private:
     TimerManager::TimerHandle BundleHandle;
 };
 
-// A bundle that is offered only to this player, for a limited time. Then the next one of this kind takes its place, if
+// A bundle that is offered only to some players, for a limited time. Then the next one of this kind takes its place, if
 // there is one.
 class PassingBundleShopItem : public BundleShopItem {
 public:
@@ -62,7 +62,7 @@ protected:
     virtual double TimeLeft() const = 0;
 };
 
-// An offer for a creature that the player got.
+// An offer for one of the player's creatures.
 class PersonalizedBundleShopItem final : public PassingBundleShopItem {
 public:
     void GetShopItemData() override;

@@ -1,6 +1,6 @@
 #pragma once
-// The daily subscription, called "the paper" in the code: bought once, it brings something each day for a while. While
-// it isn't running, the market sells it, and the map and the hub show a button that leads there.
+// The daily subscription, also called "the paper": bought once, it brings something each day for a while. While it
+// isn't running, the market sells it, and a button on the map and in the hub leads there (once the market is open).
 
 #include "core/base/listeners.h"
 #include "navigation/state_handlers.h"

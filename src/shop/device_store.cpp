@@ -1,6 +1,7 @@
-// The device's store sells bundles, gems and subscriptions. It keeps each purchase, and delivers it again at every
-// start of the game until the purchase is confirmed. That happens only when the server has given the goods to the
-// player, or when the game doesn't know the product. So everything arrives exactly once, whenever the game ends.
+// The device's store sells bundles and subscriptions, and gems if the content has packs of them. It keeps each
+// purchase, and delivers it again at every start of the game until the game confirms it. The game does that when the
+// server has given the goods to the player, or when there is nothing to give. So the game may end at any moment: the
+// goods are neither lost nor given twice.
 
 #include <algorithm>
 
@@ -37,7 +38,7 @@ using engine::Routine;
 namespace game {
 namespace {
 
-constexpr float kPatience = 12;  // seconds that the player has to wait for the store before they can continue
+constexpr float kPatience = 12;  // seconds; the longest that the player has to wait for the store
 
 template <class T>
 const std::string* IdOf(const ContentDataObject& item) {
@@ -52,7 +53,7 @@ std::string ProductOf(const ContentDataObject& item) {
     return {};
 }
 
-// Whether a purchase can be delivered now: it must not interrupt a battle, or a change of the screen.
+// Whether a purchase can be delivered now: not before the game has loaded, in a battle, or between two screens.
 bool CanDeliver() {
     const State::Type place = StateManager::CurrentMajorState();
     return Shop::IsInitialised && DataLayer::UserDataInitialised && !StateManager::IsChangingState() &&
@@ -87,7 +88,7 @@ const ContentDataObject* FindSold(const Shop& shop, const std::string& product,
     return FirstSold<ContentPersonalizedBundleData>(shop, product, IsOffered);
 }
 
-// Later offers depend on how much the player has spent.
+// Offers can depend on these two counters: see ContentPAUConversionData.
 void CountSpending(int cost) {
     using Condition = PAUConversionCondition;
     DataLayer& records = *DataLayer::Instance();
@@ -164,7 +165,8 @@ void Shop::OnStoreFailed() {
 
 // ---- Buying ----
 
-// First, the server notes which bundle is meant. Otherwise that would be unknown if the game ended during the purchase.
+// First, the server notes which personal offer is meant, if it is one: another bundle may have the same product. The
+// note is still there if the game ends during the purchase.
 void Shop::PurchaseIAP(const ContentDataObject& item) {
     const std::string product = ProductOf(item);
     if (IsOnItsWay(product))
@@ -256,9 +258,8 @@ Routine Shop::ProcessPurchase_Internal(services::Purchase purchase) {
     FinishAtStore(product.id, {});
 }
 
-// Returns the note that the server made before the purchase: the one with this transaction; otherwise that of the
-// latest purchase since the game started; otherwise the latest one without a transaction. Returns nullopt if there is
-// none of these.
+// Returns the note that the server made before the purchase: the one with this transaction; otherwise the one in
+// pendingPurchaseMeta; otherwise the latest one without a transaction. Returns nullopt if there is none of these.
 Async<std::optional<PurchaseMetaData>> Shop::RetrievePurchaseMeta(std::string transactionID) {
     const engine::Ref<Shop> self = this;
     const PlayerRecords records(OrvaneAccounts::UserID());
@@ -302,8 +303,8 @@ void NoteBought(const ContentBundleData& bundle) {
     BundleLastChanceSystem::Instance()->DeregisterBundle(bundle.PID);
 }
 
-// Shows the contents of a bundle in a chest. Packs of gems and subscriptions have no chest. If the player isn't waiting
-// for this bundle, the chest lets other requests to the server finish first.
+// Shows the contents of a bundle in a chest, as soon as no other request to the server covers the screen. Packs of gems
+// and subscriptions have no chest.
 Async<void> Unpack(MIAPPurchase::SMsg reply, const ContentBundleData* bundle, bool was_awaited) {
     if (reply.SetResults.empty() && (!bundle || reply.Results.empty())) co_return;
     if (was_awaited) ServerWait::Hide();
@@ -331,7 +332,7 @@ Routine Shop::Handle(MIAPPurchase::SMsg reply) {
                       {.Results = reply.Results, .PID = reply.PID});
         co_return;
     }
-    ConfirmToStore(reply.TransactionID);  // the server has stored the goods, so the store may forget the purchase
+    ConfirmToStore(reply.TransactionID);  // the server has dealt with it, so the store may forget the purchase
     if (reply.Results.empty() && reply.SetResults.empty() && !reply.dailySubscription) {  // the player has it already
         if (awaited_ == reply.ProductID)
             FinishAtStore(reply.ProductID, {.FailureReason = kUserCancelled, .PID = reply.PID});
@@ -353,7 +354,7 @@ Routine Shop::Handle(MIAPPurchase::SMsg reply) {
         market.ShowSubscriptionPurchased(reply.dailySubscription->PID);
         RefreshPaperButton();
     }
-    // End the wait before the chest is shown. Otherwise WaitForStore() would time out while the chest is still closed.
+    // End the wait before the chest is shown. Otherwise WaitForStore() could time out while the chest is open.
     const bool was_awaited = EndWaitFor(reply.ProductID);
     co_await Unpack(reply, bundle, was_awaited);
     if (was_awaited || !TransactionPending) Finish({.Success = true, .Results = reply.Results, .PID = reply.PID});

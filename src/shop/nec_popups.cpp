@@ -73,7 +73,7 @@ int Gems() {
     return DataLayer::Instance()->UserCurrencyData->HardCurrency;
 }
 
-// Two packs go to the left and the right slot; the middle one stays empty.
+// are_two: the second pack goes to the right slot, and the middle one stays empty.
 void Fill(const std::vector<engine::Ref<ShopItemBase>>& slots, const std::vector<const ContentDataObject*>& packs,
           bool are_two) {
     for (const auto& slot : slots) SetShown(slot, false);
@@ -120,7 +120,7 @@ void NECPopupPurchasePremium::Show(int typeRequired, int typeDeficit) {
     });
     std::ranges::stable_sort(packs, {}, &ContentDataObject::QuantityValue);
     NoPacksObject->SetActive(packs.empty());
-    // A player who lacks coins is also told how many of them, and where to win some.
+    // If there are no packs, a player who lacks coins is also told how many, and where to win some.
     NoPacksObject->Get<engine::Text>()->SetContent(typeRequired == ZXObjectType::SoftCurrency
                                                        ? LocaliseCount("LOC_NEC_OR_COINS", typeDeficit)
                                                        : Localise("LOC_NEC_NO_PACKS"));

@@ -1,6 +1,6 @@
 #pragma once
-// Pop-ups for a player who doesn't have enough coins, gems or tickets (NEC: not enough currency). They sell what is
-// missing, so that the player can stay on the current screen. PopUpHandler chooses which one to show.
+// Pop-ups for a player who doesn't have enough coins, gems or tickets (NEC: not enough currency). If possible, they
+// sell what is missing, so that the player can stay on the current screen. PopUpHandler opens them.
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
@@ -31,7 +31,7 @@ class NECPopupPurchasePremium final : public NECPopup<> {
 public:
     void Show(int typeRequired, int typeDeficit);
     void ClearEvents() override;
-    void ToMarket();  // some bundles there contain gems
+    void ToMarket();  // bundles and the subscription there can contain gems
 
     DESCRIBE(NECPopupPurchasePremium, base(engine::Component),
              fields(SystemButtonHandler, NoPacksObject, BodyText, PremiumItems, MarketButton),

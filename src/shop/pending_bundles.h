@@ -1,6 +1,6 @@
 #pragma once
-// Personal offers that the player hasn't been shown yet: a list that is stored on this device. The server writes it
-// when an offer starts; the map and the hub show the offers one after the other.
+// Personal offers that the player hasn't been shown yet: a list that is stored on this device. When an offer starts,
+// the server replaces the whole list with it. The offer is shown on the map or in the hub.
 
 #include <vector>
 

@@ -1,7 +1,7 @@
 #pragma once
 // A question with a title, a text, and a button that shows the price; without a price, it can be any question.
 // PopUpHandler shows it and fills it in, and the caller sets what the answers do. If the price is in coins or gems, the
-// player sees above it how many they have.
+// player also sees how many they have.
 
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
@@ -12,17 +12,19 @@ namespace game {
 class PurchaseConfirmation : public engine::Component {
 public:
     // Sets what the answers do. The question closes before the callback runs. Every button but Confirm means "no", and
-    // so does the back key. If the owner is destroyed, or other code closes the question, neither callback runs.
+    // so do the back key and a tap beside the panel. If the owner is destroyed, or other code closes the question,
+    // neither callback runs.
     void WhenAnswered(const engine::RefTarget* owner, std::function<void()> yes, std::function<void()> no = {});
 
     // For callers that subscribe to the buttons themselves. They must close the question with
-    // PopUpHandler::RemovePopUp().
-    engine::Ref<engine::Button> Confirm, Cancel, BGButton;  // BGButton is the area around the panel
+    // PopUpHandler::RemovePopUp(). BGButton is null in the game's questions: a tap beside the panel raises
+    // SystemButtonHandler->BackButtonPressed.
+    engine::Ref<engine::Button> Confirm, Cancel, BGButton;
     engine::Ref<SystemButtonEventsHandler> SystemButtonHandler;
     void ClearEvents();
 
-    // titleKey is the id of a text, unless preLocalised is set. bodyKey and buttonText can be ids or plain text.
-    // costType is a ZXObjectType; with Ignore, the button shows no price.
+    // With preLocalised, titleKey and bodyKey are plain text. Otherwise titleKey is the id of a text, and bodyKey can
+    // be either. buttonText can always be either. costType is a ZXObjectType; with Ignore, the button shows no price.
     void SetStrings(const std::string& titleKey, const std::string& bodyKey, const std::string& buttonText,
                     bool preLocalised);
     void SetStrings(const std::string& titleKey, const std::string& bodyKey, const std::string& buttonText,

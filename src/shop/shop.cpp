@@ -66,7 +66,7 @@ void Shop::BuildData() {
     }
 }
 
-// Each nest costs more than the previous one.
+// The price of a nest depends on how many the player has bought already.
 int Shop::GetCostParam(const ContentDataObject& item) {
     if (!dynamic_cast<const ContentIncubatorData*>(&item)) return 0;
     return int(std::ranges::count_if(DataLayer::Instance()->PlayerIncubators.List(), [](const auto& incubator) {
@@ -150,7 +150,7 @@ bool Shop::CanPay(PendingPurchaseData purchase, std::function<void()> retry) {
     return true;
 }
 
-// One of today's offers was replaced or sold while the player was looking at it, or was getting the money for it.
+// Called when one of today's offers was replaced or sold while the player was looking at it, or getting the money.
 void Shop::SayItIsGone() {
     GiveUpPurchase();
     InformationPopUp::ShowInfoPopUp("LOC_MARKET_TOO_LATE_HEADER", "LOC_MARKET_TOO_LATE_BODY", InformationType::Neutral,
@@ -162,7 +162,7 @@ void Shop::ForgetPurchase() {
     PurchaseData.reset();
 }
 
-// Listeners must be told of this, too: otherwise they would mistake the next purchase for the one they wait for.
+// Listeners must be told of this, too: otherwise they could mistake the next purchase for the one they wait for.
 void Shop::GiveUpPurchase() {
     const unsigned pid = PurchaseData ? PurchaseData->PID : 0;
     ForgetPurchase();
@@ -234,7 +234,7 @@ void Shop::Begin() {
     TransactionBegin.Raise();
 }
 
-// The tutorial about the market waits until the player has bought something, no matter what.
+// Buying anything completes the tutorial about the market.
 static void TellTutorial(const std::vector<RewardData>& goods) {
     if (goods.empty()) TutorialSystem::PurchaseComplete(0);
     for (const RewardData& reward : goods)

@@ -1,7 +1,7 @@
 #pragma once
-// Buys items for coins and gems, today's offers, boosters, and what the device's store sells, one at a time. (The
-// hatcheries take their price themselves: see GachaSystem.) A player who doesn't have enough coins or gems is first
-// offered the rest; as soon as they have it, the purchase continues by itself.
+// Buys items, today's offers, boosters, and what the device's store sells, one at a time. (The hatcheries take their
+// price themselves: see GachaSystem.) If the player lacks coins or gems, the purchase waits until they have got more,
+// or have given up.
 //
 //   Shop::Instance()->PurchaseItem(tea);
 //   Shop::Instance()->TransactionComplete.Add(this, &ShopPackItem::OnTransactionComplete);
@@ -26,7 +26,7 @@ struct TransactionEventArgs {
     bool Success = false;
     std::vector<RewardData> Results;
     std::string FailureReason;  // from the device's store, or kUserCancelled; may be empty
-    unsigned PID = 0;           // of what was bought; 0 for today's offers and for loot tables
+    unsigned PID = 0;           // of what was bought; 0 for today's offers, loot tables and unknown products
 };
 
 class Shop final
@@ -64,7 +64,7 @@ public:
         return items;
     }
 
-    // ---- Buying. A purchase is a no-op while another one is in progress ----
+    // ---- Buying. Purchases are no-ops while TransactionPending is set ----
     void PurchaseItem(const ContentDataObject& item);
     void PurchaseDaily(int dailyIndex, const DailyStoreItemData& desired);  // desired: the offer that the player saw
     void PurchaseBooster(const ContentBoosterData& booster);                // also starts the booster
@@ -76,7 +76,7 @@ public:
     static int GetCostParam(const ContentDataObject& item);  // the index of its current price, if it has several
     void ConfirmPurchase();                                  // restarts the purchase that waits for money
 
-    // Whether the product is being bought in the device's store, or its purchase there isn't confirmed yet.
+    // Whether the player is buying the product in the device's store, or has bought it there and hasn't got it yet.
     bool IsOnItsWay(const std::string& productID) const;
 
     // Takes the player to the market to get this many gems. As soon as they have them, they return to the previous
@@ -150,8 +150,8 @@ private:
 
     bool IAPInitialised = false;
     services::Subscription deliveries_;
-    std::vector<services::Purchase> PendingIAPPurchases;  // delivered, and not yet confirmed
-    std::optional<PurchaseMetaData> pendingPurchaseMeta;  // of the latest purchase; empty after a delivery
+    std::vector<services::Purchase> PendingIAPPurchases;  // delivered, but not yet given to the player
+    std::optional<PurchaseMetaData> pendingPurchaseMeta;  // of the latest purchase; empty after a failure or delivery
     std::function<void()> noted_;                         // continues that purchase when the server has noted it
     std::vector<services::Product> store_products_;       // everything that the store sells
     std::vector<std::string> at_store_;                   // ids of products that are being bought, or not delivered yet
@@ -160,8 +160,8 @@ private:
     static inline const bool reset_ = engine::Loop::OnReload([] { IsInitialised = false; });
 };
 
-// Tells the player that the market can't open, mostly because the device's store doesn't answer. The start of the game
-// waits for that, so the player can only quit.
+// Tells the player that the market can't open, mostly because the device's store doesn't answer. The game doesn't start
+// without the market, so the only button quits.
 class ShopInitializationFailPopUp final : public MonoSingleton<ShopInitializationFailPopUp> {
 public:
     bool IsActive = false;

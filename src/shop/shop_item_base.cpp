@@ -89,7 +89,7 @@ std::string ShopItemBase::TooltipDesc() const {
 
 // ---- Buying ----
 
-// During a tutorial, the item is bought without a confirmation.
+// During a tutorial, the item is bought without a confirmation. Packs override this, and always ask.
 void ShopItemBase::PurchaseItemInternal() {
     if (!ShopItemData) return;
     if (IsTutorialRunning()) return Shop::Instance()->PurchaseItem(*ShopItemData);

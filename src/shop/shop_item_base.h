@@ -23,7 +23,7 @@ struct TransactionEventArgs;
 class ShopItemBase : public engine::Component {
 public:
     ItemNumber ContentPID;
-    bool PopulateSelf = true;  // false: the template has set the texts and pictures already
+    bool PopulateSelf = true;  // false: the texts, pictures and the button are left to the template
     ShopSection Section = ShopSection::None;
     AdPlacementID AdPlacementId = AdPlacementID::Invalid;
     // Candidates for ContentPID. The last one that the shop has is chosen; with AllowMissmatchedDates, the first one
@@ -35,7 +35,7 @@ public:
 
     virtual void GetShopItemData();  // sets ShopItemData to what is for sale
     virtual void Setup();            // shows the item, or hides it if there is nothing to sell
-    virtual void Cleanup();          // called when its screen or pop-up closes
+    virtual void Cleanup();          // called when the market or a bundle's pop-up closes
     void PurchaseItem() { PurchaseItemInternal(); }
 
     virtual void PurchaseItemInternal();
@@ -78,7 +78,7 @@ private:
     BundlePicture picture_;
 };
 
-// Gems, sold by the device's store.
+// A pack of gems, sold by the device's store. There are none at present.
 class PremiumShopItem final : public ShopItemBase {
 public:
     void Setup() override;

@@ -1,6 +1,6 @@
 #pragma once
-// The question before a purchase, with a picture of the item, its quantity, a description, and how much the player has
-// of the currency.
+// A question about an item, mostly before a purchase. Shows a picture of the item, its quantity, a description and, if
+// wanted, how much the player has of the currency.
 
 #include "shop/purchase_confirmation.h"
 
@@ -24,7 +24,7 @@ public:
     // showCurrency: shows how much the player has of the price's currency. Call SetCurrencyType() before.
     void SetShopItemDetails(const engine::Sprite& itemIcon, const std::string& itemName,
                             const std::string& itemQuantity, bool showCurrency, const std::string& description);
-    // Also shows the odds of these hatcheries.
+    // Also shows the odds of the hatchery. gachaPids must contain it.
     void SetShopItemDetails(const engine::Sprite& itemIcon, const std::string& itemName,
                             const std::string& itemQuantity, const ContentGachaData& gachaData,
                             const std::vector<unsigned>& gachaPids, bool showCurrency, const std::string& description);

@@ -50,7 +50,7 @@ namespace {
 
 constexpr const char* kSeen = "Shop_Seen_PIDs";
 
-// New items in the other sections are never marked as seen, so the market opens at one of them on every visit.
+// New items in the other sections are never marked as seen, so the market keeps opening there.
 bool RemembersSeen(ShopSection section) {
     return section == ShopSection::SoftCurrency || section == ShopSection::HardCurrency ||
            section == ShopSection::Bundles || section == ShopSection::Faction;
@@ -346,7 +346,7 @@ void ShopUserInterface::OnTransactionComplete(const TransactionEventArgs& args) 
 
 namespace {
 
-// Shows the price as it flies from the bar at the top to the item.
+// Shows a price in coins or gems as it flies from the bar at the top to the item.
 void Pay(const RewardData& price, const Ref<engine::Object>& to) {
     const NavBarView* bars = NavBarView::Existing();
     const char* place = price.RewardType == ZXObjectType::SoftCurrency   ? "Top/Bar/Coins/Sign"

@@ -1,6 +1,6 @@
 #pragma once
-// Controls the market: what its sections show, and at which one it opens. Also shows the results of purchases, on any
-// screen.
+// Controls the market: what its sections show, and at which one it opens. Also shows the results of purchases on other
+// screens.
 //
 //   ShopUserInterface::Instance()->QueuedShopSection = ShopSection::Eggs;
 //   StateManager::ChangeState<State::Shop>();
@@ -41,13 +41,13 @@ public:
 
     // ---- What the player has seen ----
     bool HasSeenPID(unsigned pid) const;
-    bool HasNewItem() const;  // something that the player hasn't seen yet
-    bool HasPresent() const;  // one of today's offers is free
+    bool HasNewItem() const;  // something that the player hasn't seen yet; false while the market isn't loaded
+    bool HasPresent() const;  // one of today's offers is free, and the player hasn't taken it yet
     void UpdateSeenForSection(ShopSection section);
 
     // ---- The sections ----
     void UpdateShopSection(ShopSection section);
-    void Refresh(unsigned pid);                       // updates the items that offer this content
+    void Refresh(unsigned pid);                       // updates items with this content; no-op outside the market
     void UpdateHeaderVisibilty(ShopSection section);  // hides the heading if nothing below it is shown
     void RefreshDaily();
     void ShowSubscriptionPurchased(unsigned pid);

@@ -12,7 +12,7 @@ class Stall final : public engine::Component {
 public:
     void OnEnable() override;
     void OnSold(bool for_signature);     // bundles and subscriptions cost only a signature
-    static bool IsAnythingLeftToSign();  // whether a bundle or the daily subscription can still be had
+    static bool IsAnythingLeftToSign();  // whether the player can still get the subscription, or a bundle for everybody
     static int GemsLeftToSign();         // how many gems all of these would bring at once
 
     DESCRIBE(Stall, base(engine::Component), fields(tuck, words, bubble))

@@ -25,7 +25,7 @@ public:
     engine::Event<BoosterType> OnBoosterActivated, OnBoosterDeactivated;
     engine::Ref<BoosterContent> ContentComponent;  // null unless the screen is loaded
 
-    void OnPurchaseBooster(unsigned boosterPID, double expires);  // a booster starts as soon as it is bought
+    void OnPurchaseBooster(unsigned boosterPID, double expires);  // boosters bought on their screen start at once
 
     void Update() override;
 

@@ -18,7 +18,7 @@ class BoosterItem final : public engine::Component {
 public:
     unsigned BoosterPId = 0;
     BoosterState CurrentBoosterState = BoosterState::Active;
-    double TimeRemaining = 0;  // seconds; only if active
+    double TimeRemaining = 0;  // seconds; only in the section of active boosters
 
     void InitItem(unsigned boosterPID, BoosterState boosterState);
     void SetBoosterState(BoosterState state);

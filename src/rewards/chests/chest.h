@@ -23,15 +23,14 @@ public:
     void OnExited() { Exited = true; }
     void PlayChestIdleAudio();
     void PlayDropAudio();
-    void PlayOpenAudio();      // each ChestType has its own sound
+    void PlayOpenAudio();
     void Shake(float amount);  // shakes the stage on which the chest stands
 
     DESCRIBE(Chest, base(engine::Component), fields(ChestType),
              method(OnDropped, OnOpened, OnExited, PlayChestIdleAudio, PlayDropAudio, PlayOpenAudio, Shake))
 };
 
-// Sits beside the animator and reports the end of each animation, in case its clip has no events. Otherwise Chests
-// would wait forever.
+// Sits beside the animator. Reports when the chest has landed, opened or left, in case the clip has no event for it.
 class ChestAnimationEvents final : public engine::StateHook {
 public:
     void OnStateExit(engine::Animator& animator) override;
@@ -39,7 +38,7 @@ public:
     DESCRIBE(ChestAnimationEvents, base(engine::StateHook))
 };
 
-// Lets an animation play a sound, but only while the chest is visible.
+// Plays a sound, but only while the chest is visible.
 class ChestSound final : public AudioPlayOneShot {
 public:
     engine::Ref<engine::Object> ChestContainer;

@@ -57,7 +57,7 @@ public:
     void OnClick(std::function<void()> callback);  // replaces what a tap does
 
     std::string TooltipOverride;  // if not empty, shown instead of the explanation
-    int Rarity = 0;               // 0 to 4; selects the reveal animation
+    int Rarity = 0;               // 0 to 4; selects the reveal animation; always 0 for items
     RewardData Reward;
     std::shared_ptr<MonsterData> Monster;  // null unless the reward is a creature
     engine::Ref<Chests> ChestsRef;         // the stage on which it is dealt; null elsewhere
@@ -69,7 +69,7 @@ public:
     engine::Ref<MonsterCollectionItem> MonsterCard;
     engine::Ref<MonsterCoin> MonsterCoin;
     engine::Ref<engine::Button> RewardButton;
-    engine::Ref<engine::Canvas> ParentCanvas;  // where tooltips are shown
+    engine::Ref<engine::Canvas> ParentCanvas;  // set by SetCanvas(); its camera tells tooltips where the card is
 
     DESCRIBE(ChestRewardCard, base(engine::Component),
              fields(IconSprite, BGSprite, BGBorder, Shine, Desc, Name, RarityText, ItemCard, AdCard, Notification,

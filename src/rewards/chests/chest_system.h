@@ -37,7 +37,7 @@ public:
     // Returns the cards in the order of the rewards. A reward with several creatures gets a card for each of them. Some
     // kinds of rewards have no card.
     Cards GenerateCardsFromRewards(const std::vector<RewardData>& rewards, engine::Object* parent, CardOptions options);
-    // Returns cards for everything that a loot table can drop. purgeDuplicates: only one card for each item.
+    // The same for rewards from a loot table. purgeDuplicates: only one card for each item.
     Cards GenerateCardsFromRollables(const std::vector<std::shared_ptr<RollableObjectBase>>& rollables,
                                      engine::Object* parent, CardOptions options, bool purgeDuplicates);
     static std::vector<RewardData> GetRewardsFromRollable(
@@ -60,8 +60,8 @@ public:
     void CleanUp();
 
     bool Initialised() const { return initialised_; }
-    MonsterInfoPanel* MonsterInfo() const;  // of the running show; otherwise null
-    Chests* ChestsRef() const;              // the stage of the running show; otherwise null
+    MonsterInfoPanel* MonsterInfo() const;  // for the cards on the stage; null if there is no stage
+    Chests* ChestsRef() const;              // the stage; null if there is none
 
     struct ChestIcon {
         std::string ChestName;

@@ -69,8 +69,8 @@ Routine Chests::SetChest(std::string chest, bool showAdditonalBanner) {
     if (KeyCount) KeyCount->GetObject()->SetActive(KeysUsed > 0);
     SetShown(BgArenaSeason, false);
     if (!model) co_return;  // without a model there are only the cards
-    // The pictures of a chest and its key are painted when they are first needed, and again if they haven't been used
-    // for a long time. IsReady() starts that, so that the chest isn't half painted when it lands.
+    // The pictures of a chest and its key may not be painted yet, or may have been freed to save memory; IsReady() has
+    // these painted again. Wait a little, so that the chest isn't half painted when it lands.
     for (const engine::Object* object : {model.Get(), GetObject()})
         for (const engine::Image* image : object->GetAllInChildren<engine::Image>(true))
             if (const auto* picture = image->Sprite().Content()) picture->IsReady();

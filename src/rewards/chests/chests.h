@@ -1,7 +1,7 @@
 #pragma once
 // The stage on which chests are opened, one at a time: a chest lands, opens by itself or at the player's tap, and deals
-// its cards, the rarest last. Another tap hurries the current animation, and the remaining cards appear at once.
-// ChestSystem creates the stage and tells it what to open.
+// its cards, rare creatures and tokens last. Another tap hurries the current animation, and the remaining cards appear
+// at once. ChestSystem creates the stage and tells it what to open.
 
 #include "engine/anim/stage.h"
 #include "engine/core/sequence.h"

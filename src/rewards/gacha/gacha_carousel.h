@@ -1,6 +1,6 @@
 #pragma once
-// Shows creatures one at a time: those that the hatcheries advertise, or those that can hatch in one of them. The
-// player turns the pages with arrows, or they turn by themselves. Only models on pages near the current one are loaded.
+// Shows creatures one at a time: those that the hatcheries advertise, or some that can hatch in one of them. The player
+// turns the pages with arrows, or they turn by themselves. Only models on pages near the current one are loaded.
 //
 //   carousel->Build(pages);
 //   carousel->Next();

@@ -1,6 +1,6 @@
 #pragma once
-// The screen of the hatcheries: advertised creatures, the list of hatcheries, and the open one, with the creatures that
-// can hatch in it and the buttons with their prices. GachaSystem shows and fills it; the template is "gacha/screen".
+// The screen of the hatcheries: advertised creatures, the list of hatcheries, and the open one, with some of its
+// creatures and the buttons with their prices. GachaSystem shows and fills it; the template is "gacha/screen".
 
 #include "content/catalogue/gachas.h"
 #include "engine/ui/rect_transform.h"

@@ -1,6 +1,6 @@
 #pragma once
 // The schedule of the hatcheries for certain elements, which open only on certain days. Also the buttons that lead to
-// all hatcheries, and show whether a hatching is free.
+// the screen of the hatcheries, and show whether a hatching is free.
 
 #include "content/types/vocabulary.h"
 #include "core/base/listeners.h"
@@ -49,8 +49,8 @@ private:
     TimerManager::TimerHandle ChangeTimerHandle, AvailableTimerHandle;
 };
 
-// What the buttons that lead to the hatcheries announce: a free hatching, one for an ad, or one for a ticket. Otherwise
-// they show the time until the next free one.
+// The best that the hatcheries offer at the moment: a free hatching, one for an ad, or one for a ticket. Time: none of
+// these, so the player must pay, or wait for the next free one.
 enum class GachaSign { Time, Ticket, Film, Free };
 
 class GachaNavIconController final

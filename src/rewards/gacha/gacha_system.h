@@ -1,7 +1,7 @@
 #pragma once
-// The hatcheries: the player selects one, and a creature hatches for a ticket, for money, for an ad, or once a day for
-// free. The client rolls the creature and shows it at once. The server rolls with the same seed, takes the price, and
-// gives the creature to the player.
+// The hatcheries: the player selects one, and one or several creatures hatch, for tickets or for money. In the hatchery
+// of the type Daily, one can also hatch for free each day, and another one for an ad. The client rolls the creatures
+// and shows them at once. The server rolls with the same seed, takes the price, and gives the creatures to the player.
 //
 //   GachaSystem::Instance()->OpenGacha(*gacha);      // on the screen State::Gacha
 //   GachaSystem::Instance()->SinglePressed();        // then State::Hatch, and back
@@ -48,8 +48,8 @@ public:
     // ---- Free hatchings ----
     static bool IsAllowedToWatchAd(const ContentGachaData* targetGacha, const UserData& userData,
                                    const UserCurrencyData& userCurrencyData);
-    // Whether a creature can hatch for an ad now. An ad must be ready. Some players must use up their tickets first,
-    // and some are never offered ads.
+    // Whether a creature can hatch for an ad now. An ad must be ready. In some cohorts, players must use up their
+    // tickets first, or are never offered ads.
     static bool CanHatchForFilm(const ContentGachaData& gacha);
     static bool HasFreeGacha();
     static bool HasFreeGachaAvailable();  // also true if a creature can hatch for an ad

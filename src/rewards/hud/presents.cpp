@@ -41,7 +41,8 @@ std::string TitleOf(const RewardData& reward) {
     return CurrencyIconTable::Instance()->GetCurrencyName(reward.RewardType, count, IconItemOfReward(reward));
 }
 
-// Returns what the reward is good for. For a creature this is only its name; for a consumable, the name comes first.
+// Returns what the reward is good for; for a consumable, its name comes first. Returns only the name for a creature, or
+// if there is no explanation.
 std::string Describe(const RewardData& reward) {
     const std::string name = TitleOf(reward);
     if (reward.RewardType == Kind::Monster) return name;
@@ -60,8 +61,8 @@ bool IsInSight(const Object* object) {
     return object && object->ActiveInHierarchy();
 }
 
-// Returns where a reward without a counter flies: creatures to the button of the collection, everything else to the
-// menu button, behind which the bag is. Null if that button isn't on the screen.
+// Returns where a reward without a counter flies: creatures and their tokens to the button of the collection,
+// everything else to the menu button, behind which the bag is. Null if that button isn't on the screen.
 Object* HomeOf(const RewardData& reward) {
     const NavBarView* bars = NavBarView::Existing();
     if (!bars) return nullptr;

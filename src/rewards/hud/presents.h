@@ -42,8 +42,8 @@ void ShowPresent(engine::Object& tile, const RewardData& reward);
 engine::Async<void> FlyHome(const RewardData& reward, engine::Ref<engine::Object> from,
                             engine::Ref<engine::Object> shown_home = {});
 
-// A number on the screen that says how much the player has of something. Rewards that are still flying, or hidden by
-// HiddenRewards, aren't included.
+// A number on the screen that says how much the player has of something. Rewards that FlyHome() is still bringing, or
+// that HiddenRewards hides, aren't included.
 class GainCounter {
 public:
     virtual ~GainCounter() = default;

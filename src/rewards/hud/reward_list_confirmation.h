@@ -17,7 +17,7 @@ class RollableObjectBase;
 class RewardListConfirmation final : public ListenerHandlerComponent<> {
 public:
     using Callback = std::function<void()>;
-    // If titleLocString or msgLocString is empty, the text of the template stays.
+    // If titleLocString or msgLocString is empty, that text stays as it is.
     void Populate(bool showOnPopulated, const std::vector<RewardData>& rewards, Callback confirmCallback,
                   Callback cancelCallback, const std::string& titleLocString, const std::string& msgLocString);
     void Populate(bool showOnPopulated, const std::vector<std::shared_ptr<RollableObjectBase>>& rollables,
