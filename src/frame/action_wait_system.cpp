@@ -54,7 +54,7 @@ bool IsBusy(const Blockers& blockers) {
            (blockers.auto_open && (WaitForAutoOpenFinished() || WaitForReportRead()));
 }
 
-// Blocks all input while it exists, so the block also ends if the task is stopped during the delay.
+// Blocks input while it exists, so the block also ends if the task is stopped during the delay.
 struct NoInput {
     NoInput() { EventSystemSingleton::LimitInput({}); }
     ~NoInput() { EventSystemSingleton::AllowInput(); }
@@ -65,7 +65,6 @@ struct NoInput {
 engine::Routine ActionWaitSystem::WaitForOption(Option option, std::function<void()> action, float delay) {
     if (size_t(option) >= std::size(kBlockers)) co_return;
     const Blockers& blockers = kBlockers[size_t(option)];
-    // Another flow that waited for the same moment may resume first and start something, so check again.
     while (IsBusy(blockers)) co_await engine::Until([&blockers] { return !IsBusy(blockers); });
     if (delay > 0) {
         const NoInput pause;

@@ -1,7 +1,7 @@
 #pragma once
 // Lets a scripted flow wait until the game is idle on the right screen: no dialogue, tutorial or screen change is
 // running, no map node is opening or celebrating, no battle is about to be offered, no screen is about to open by
-// itself, and no banner is shown. If one flow starts any of these, the others wait until it is over.
+// itself, and no banner is shown. A flow that starts any of these keeps the others waiting.
 //
 //   Start(ActionWaitSystem::WaitForOption(ActionWaitSystem::Option::All_Map, [] { AskForPermission(); }, 0.5f));
 
@@ -20,8 +20,8 @@ enum class Option {
     ForAutoOpen    // as All_MapOrHub, for the screens that open by themselves: doesn't wait for them, nor for banners
 };
 
-// Runs the action as soon as the game is idle; if it is idle already, in the same frame. With a delay, blocks all input
-// and waits for `delay` seconds of game time first. The action then runs even if something else has begun meanwhile.
+// Runs the action as soon as the game is idle; if it is idle already, in the same frame. With a delay, blocks input and
+// waits for `delay` seconds of game time first. The action then runs even if something else has begun meanwhile.
 engine::Routine WaitForOption(Option option, std::function<void()> action, float delay);
 
 // ---- Return true while the game is still busy ----

@@ -1,7 +1,7 @@
 #pragma once
-// A system whose screen may open by itself when the player comes to the map or the hub. AutoOpenStateSystem asks
-// whether the screen is due, and calls AutoOpen() when its turn comes. AutoOpenStateSystem notices by itself when the
-// login calendar, the news or a full-screen announcement has closed. All other systems must report it:
+// A system whose screen may open by itself on the map or in the hub. AutoOpenStateSystem checks whether the screen is
+// due, and calls AutoOpen() when its turn comes. It notices by itself when the login calendar, the news or a
+// full-screen announcement has closed. All other systems must report it:
 //
 //   AutoOpenStateSystem::Instance()->FinishCurrentOpenedScreen(this, true);
 

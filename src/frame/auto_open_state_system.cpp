@@ -115,7 +115,7 @@ Routine AutoOpenStateSystem::RunChecks(std::vector<Check> checks) {
     IsCheckingForAutoOpenStates = false;
 }
 
-// Checks what has happened since the last time the game ran. Doesn't open anything yet.
+// Checks what is due at the start of the game. Doesn't open anything yet.
 Routine AutoOpenStateSystem::OnInitRegister() {
     return RunChecks({&AutoOpenStateSystem::RegisterWelcomeBack, &AutoOpenStateSystem::RegisterUpgradeMessages,
                       &AutoOpenStateSystem::RegisterDailyLogin, &AutoOpenStateSystem::RegisterLandingAnnouncement,
@@ -218,7 +218,7 @@ Routine AutoOpenStateSystem::RegisterFactionSeasonReward() {
     if (ConversionSystem::Instance()->HasSeasonEndedWithParticipation()) Add(ConversionSystem::Instance());
 }
 
-// ---- Checked on each visit to the map or the hub, and each time before the next screen opens ----
+// ---- Checked on each visit to the map or the hub, and whenever the queue continues there ----
 
 Routine AutoOpenStateSystem::RegisterPAUConversionOffer() {
     co_await Until(IsLoaded<UserData>);

@@ -1,7 +1,7 @@
 #pragma once
-// Opens screens automatically when the player comes to the map or the hub: a reward for coming back, a calendar with a
-// day to claim, news, an offer. They open one at a time, each after the previous one has closed, and only while the
-// game is idle. Scripted flows wait until the queue is empty: see action_wait_system.h.
+// Opens screens automatically while the player is on the map or in the hub: a reward for coming back, a calendar with a
+// day to claim, news, an offer. They open one after the other, when the game is idle. Scripted flows wait until the
+// queue is empty: see action_wait_system.h.
 //
 // The checks decide whether a screen is due, mostly by asking its system. Screens open in the order in which they were
 // added to the queue.
@@ -22,19 +22,19 @@ class AutoOpenStateSystem final
     : public ListenerHandlerSingleton<AutoOpenStateSystem, IStateHandler<State::Map>, IStateHandler<State::Hub>,
                                       IStateHandler<State::LoginCalendar>, IStateHandler<State::FullScreenPopup>> {
 public:
-    // Clears the queue, and checks which screens have become due since the last time the game ran. If the game stays
-    // open for longer, some of them are checked again each day.
+    // Clears the queue, and checks which screens are due at the start of the game. If the game stays open, some of
+    // these checks run again on later days.
     void Initialise();
 
     void Add(IAutoOpenScreen* state);  // no-op if it is already in the queue
     void Remove(IAutoOpenScreen* state);
-    // Called when the screen is done; auto_open_screen.h says which systems must do so. With `continueList`, checks
-    // again what is due, and opens the next screen.
+    // Removes a screen that is done; auto_open_screen.h says which systems must call this. With `continueList`, the
+    // next screen then gets its turn. No-op if the screen isn't in the queue.
     void FinishCurrentOpenedScreen(IAutoOpenScreen* state, bool continueList);
 
     bool IsAnyStateToAutoOpen() const;
     bool IsCheckingForAutoOpenStates = false;
-    int CalendarTarget = 0;  // index of the player's calendar that has a day to claim
+    int CalendarTarget = 0;  // index of the calendar's icon; only valid if a login calendar is due
 
     int StateListenerPriority(State::Map) const override { return 5; }
     int StateListenerPriority(State::Hub) const override { return 5; }
@@ -61,8 +61,7 @@ private:
     engine::Routine OpenState();
     engine::Routine RunChecks(std::vector<Check> checks);
     void OpenFirst();
-    // Returns whether the player is on the map or in the hub, with nothing open above it, and has done nothing since
-    // the previous frame.
+    // Returns whether the player is on the map or in the hub, has no pop-up or letters open, and isn't doing anything.
     bool IsLeftAlone();
 
     // ---- Checks: each waits for the data that it needs, and then adds its screen to the queue if it is due ----

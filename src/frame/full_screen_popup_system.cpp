@@ -53,7 +53,7 @@ Routine FullScreenPopupSystem::LoadStateData() {
 }
 
 Routine FullScreenPopupSystem::UnloadStateData() {
-    fullScreenBaseUI = nullptr;  // it is destroyed with its root
+    fullScreenBaseUI = nullptr;  // owned by the root of the screen
     co_return;
 }
 

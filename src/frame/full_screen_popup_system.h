@@ -1,8 +1,8 @@
 #pragma once
-// Announcements that cover the whole screen when the player comes to the map or the hub. They are defined in
+// Announcements that cover the whole screen, and open by themselves on the map or in the hub. They are defined in
 // assets/content/events/popups.json: a template in a bundle, a condition, and actions for opening and closing. An
-// announcement is shown whenever its condition holds. To be shown only once, one of its actions must store something
-// that the condition checks.
+// announcement comes again and again while its condition holds. To be shown only once, one of its actions must store
+// something that the condition checks.
 
 #include "content/types/states.h"
 #include "core/base/listeners.h"
@@ -31,11 +31,11 @@ class FullScreenPopupSystem final
       public IAutoOpenScreen {
 public:
     engine::Routine Setup() { co_return; }
-    bool IsInitialised() const { return is_initialised_; }  // the content with the pop-ups has been loaded
+    bool IsInitialised() const { return is_initialised_; }  // the feature is open, and its content has been loaded
     bool IsUnlocked() const;
 
     bool CheckForPopup();  // returns whether there is something to announce now
-    bool ShowPopup();      // shows what CheckForPopup() has found; returns false if that was nothing
+    bool ShowPopup();      // shows what CheckForPopup() has found, but only once; returns false if nothing is left
     bool AutoOpen() override { return ShowPopup(); }
 
     engine::Routine LoadStateData() override;

@@ -1,5 +1,5 @@
-// Enter and Space continue a dialogue. Otherwise, they press the golden button of the screen if there is only one and
-// it costs nothing.
+// Enter and Space continue a dialogue. Otherwise, they press the golden button of the screen if there is only one, and
+// its Deliberate component says that it costs nothing.
 
 #include "combat/system/combat_system_base.h"
 #include "engine/core/clock.h"

@@ -50,7 +50,7 @@ float HeightOf(const engine::Ref<engine::RectTransform>& bar) {
     return bar ? bar->SizeDelta().y : 0;
 }
 
-// Returns whether the screen has been loaded. Until then, no button may lead to it.
+// Returns whether the scene has the screen. Otherwise, no button may lead to it.
 bool IsScreenLoaded(State::Type state) {
     return StateManager::Instance()->GetRoot(state);
 }

@@ -26,11 +26,11 @@ public:
     void ShowTopBar(bool show);
     void ShowNavBar(bool show);
     void ShowBackBar(bool show);
-    // Most dialogues hide both bars. ShowBarsInDialogue() overrides that; SetBarsAfterDialogue() sets whether they come
-    // back afterwards.
+    // Most dialogues hide both bars. ShowBarsInDialogue() shows or hides them at once, also for the time afterwards.
+    // SetBarsAfterDialogue() only sets whether they come back when the dialogue ends.
     void ShowBarsInDialogue(bool show);
     void SetBarsAfterDialogue(bool show) { top_bar_wanted_ = nav_bar_wanted_ = show; }
-    void MakeWayForTalk();  // hides the bars before a dialogue that starts right after the screen transition
+    void MakeWayForTalk();  // hides the bars because a dialogue is about to start
     bool IsHiddenByDialogue() const { return in_dialogue_; }
     void EnableGenericCurrency(bool enable);
     // Shows the currencies above pop-ups, also on screens that hide them, until no component needs them any more.
@@ -53,10 +53,10 @@ public:
     // More currencies, each of which may be null. The screens that need them show them.
     engine::Ref<ManastoneBar> ManastoneCurrencyBar, WildManastoneCurrencyBar;
     engine::Ref<engine::Object> WildMonsterTokenCurrencyBar, GenericCorrencyObj;
-    engine::Ref<engine::Object> ScrollBG;  // behind the bars, while the shop or the notice board is scrolled
+    engine::Ref<engine::Object> ScrollBG;  // shown while the market or the notice board is scrolled; may be null
 
     // ---- Called by the buttons ----
-    void ToMap();  // on the map: goes to the player's next battle
+    void ToMap();  // on the map: closes the letters if they are open, or else goes to the player's next battle
     void ToMonsterCollection();
     void ToHub();
     void ToShop();

@@ -25,7 +25,7 @@ public:
         PopUpHandler::Instance()->OnCancelEvent.Clear();
     }
 
-    // A hidden pop-up may still be open, below another one. It is only reset if PopUpHandler has closed it.
+    // A hidden pop-up may still be open, below another one. So hiding only resets it if PopUpHandler has closed it.
     void OnEnable() override { ShowCurrencies(is_open_); }
     void OnDisable() override {
         ShowCurrencies(false);

@@ -7,12 +7,12 @@
 //       PopUpHandler::PopUpType::BasicConfirmation, title, words, "CONFIRM_BUTTON");
 //   question->WhenAnswered(this, [this] { EnterCave(); });           // runs after it has closed; a "no" needs no code
 //
-// If the player lacks a currency, they can get it at once, and what they wanted is tried again. Code that takes money
-// calls OfferMissingCurrency for that (shop/missing_money.h):
+// Code that takes money calls OfferMissingCurrency first (shop/missing_money.h). If the player doesn't have enough, it
+// offers the rest, where that can be bought, and calls the code again once they have it:
 //
 //   if (OfferMissingCurrency({ZXObjectType::SoftCurrency, price}, this, [this] { Buy(); })) return;
 //
-// Callbacks for an answer are dropped when the pop-up closes. The pop-ups are defined in
+// If other code closes a pop-up, the callbacks for its answers don't run. The pop-ups are defined in
 // assets/templates/frame/pop_ups.json.
 
 #include <list>
@@ -52,8 +52,9 @@ public:
         Notification
     };
 
-    // Texts are ids, unless `preLocalised` is set. `costType` is a ZXObjectType whose icon is shown on the button; -1:
-    // none. Returns null if there is no pop-up of this type.
+    // `title` is the id of a text, `body` an id or plain text; with `preLocalised`, both are plain text. `buttonText`
+    // can always be either. `costType` is a ZXObjectType, whose icon the button shows if IsCurrency() is true for it.
+    // Returns null if there is no pop-up of this type.
     PurchaseConfirmation* RequestPopUp(PopUpType type, const std::string& title, const std::string& body,
                                        const std::string& buttonText, int costType = -1, bool preLocalised = false);
     // Like RequestPopUp(), but if `costType` is ZXObjectType::Ignore, the button shows plain text instead of a price.
@@ -68,7 +69,7 @@ public:
     void ShowNECBoost(std::function<void()> toMore);
     void ShowNECSummon(std::function<void()> toMore);
     void ShowNECRaidTickets();
-    engine::Event<> OnCurrencyConversionSuccessEvent;  // raised when the player has got the missing currency
+    engine::Event<> OnCurrencyConversionSuccessEvent;  // raised when it is worth trying the purchase again
     engine::Event<> OnRaidTicketPurchaseSuccessEvent;
     engine::Event<> OnCancelEvent;
 
@@ -130,7 +131,7 @@ private:
     engine::Ref<engine::Canvas> BaseCanvas;
     engine::Ref<engine::Object> Veil;
     engine::Ref<engine::Camera> DefaultCamera;
-    std::vector<PopUpData*> ActivePopUps;  // the last one is visible
+    std::vector<PopUpData*> ActivePopUps;  // the last one is on top
     std::list<PopUpData> more_;            // more copies, for a pop-up above another one of the same type
 };
 DESCRIBE_ENUM(PopUpHandler::PopUpType, ShopPurchaseConfirmation, BasicConfirmation, NECConvert, NECPurchase,

@@ -1,6 +1,6 @@
 #pragma once
-// The back button (Escape on a desktop computer) closes what was opened last. Everything that it can close has a
-// handler, which is active while its object is shown:
+// The back button (Escape on a desktop computer) closes what was opened last. Screens and pop-ups have a handler for
+// it, which is active while its object is shown:
 //
 //   "SystemButtonEventsHandler": "Popup.Close"
 //   popup->SystemButtonHandler->BackButtonPressed.Add(this, &Shop::OnPurchaseCancelled);

@@ -196,7 +196,7 @@ TEST_F(FrameTest, ATapClosesAToolTipAndStillCounts) {
     EXPECT_TRUE(RunUntil([] { return ToolTipManager::PermitInput(); }));
 }
 
-// Nothing can be pressed while a tool tip is opening, so that must always come to an end.
+// Taps are refused while a tool tip is opening, so that must always come to an end.
 TEST_F(FrameTest, AToolTipAlwaysFinishesOpening) {
     ToolTipManager& tips = *ToolTipManager::Instance();
     const auto* place = Object::Find("Coins")->Get<engine::RectTransform>();
@@ -266,7 +266,7 @@ TEST_F(FrameTest, TheBarsShowCurrenciesAndLeadToOtherScreens) {
     EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>(); }));
 }
 
-// Buttons, tutorials and quests call these functions by name.
+// Templates can call these functions by name.
 TEST_F(OpenFrameTest, EachFunctionOfTheBarsOpensItsScreen) {
     NavBarView& bars = *NavBarView::Instance();
     const std::pair<void (NavBarView::*)(), State::Type> ways[] = {{&NavBarView::ToIncubator, State::Incubation()},
@@ -358,7 +358,7 @@ TEST_F(OpenFrameTest, ADoubleClickLeavesTheToolTipOpen) {
     EXPECT_FALSE(is_shown()) << "a quick tap on another button must close the tool tip";
 }
 
-// The second tap follows at once, and hits a button that has only just appeared and costs something or starts a battle.
+// Taps buttons that have only just appeared, and that cost something or start a battle.
 TEST_F(OpenFrameTest, AButtonThatHasJustAppearedTakesNoPayment) {
     const AsInWindow as_in_window;
     const struct {
@@ -390,7 +390,7 @@ TEST_F(OpenFrameTest, AButtonThatHasJustAppearedTakesNoPayment) {
     }
 }
 
-// For all pop-ups with a button that costs something or can't be undone.
+// Tries the pop-ups of the screens that contain a ClearOfFinger: a button that costs something or can't be undone.
 TEST_F(OpenFrameTest, APopUpThatMakesWayForTheFingerStaysOnTheScreen) {
     const AsInWindow as_in_window;
     const engine::Vec2 screen = engine::Device().screen_size;

@@ -49,6 +49,6 @@ TEST_F(GoOnKeyTest, PressesTheGoldenButtonThatCostsNothing) {
     ASSERT_TRUE(RunUntil([&] { return battle.CanPause() && !IsTalkRunning(); }));
     PressKey(Key::Return);
     EXPECT_TRUE(battle.Paused);
-    PressKey(Key::Space);  // presses "Keep fighting"
+    PressKey(Key::Space);  // presses "Go on"
     EXPECT_FALSE(battle.Paused);
 }

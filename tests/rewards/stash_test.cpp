@@ -187,7 +187,7 @@ TEST_F(StashTest, InboxOffersToClaimTheStash) {
     EXPECT_FALSE(engine::Object::Find("ClearAll")) << "there is no room for the creature";
 }
 
-// The stash may lie over the very screen where the player can buy more room.
+// The stash may lie over the very screen where the player can make more room.
 TEST_F(StashTest, StashClosesWhenThePlayerAsksForMoreRoom) {
     Global::GConfig->MonsterStorageLimit = 0;
     Open<State::MonsterCollection>();

@@ -1,4 +1,4 @@
-// Advertisements are loaded before they are offered, report how they ended, and are followed by the next one.
+// Advertisements are loaded before they are offered, and report how they ended.
 #include "shop/ads.h"
 
 #include "content/types/states.h"

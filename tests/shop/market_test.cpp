@@ -88,7 +88,7 @@ protected:
         engine::Loop::RunFrames(3);
         return waiting;
     }
-    // Starts the game again. Only what was stored is left.
+    // Reloads the game, so that only what was stored is left.
     static void StartAgain() {
         Reload();
         ASSERT_TRUE(RunUntil([] { return Shop::IsInitialised; }));

@@ -44,7 +44,7 @@ TEST_F(ShopTest, AnItemCostsItsPriceAndGemsReplaceMissingCoins) {
     EXPECT_EQ(Cups(), before + 1);
     EXPECT_EQ(Purse().SoftCurrency, 50);
 
-    // For the next cup, gems replace the missing coins. A player who declines is asked again, and pays only once.
+    // For the next cup, gems replace the missing coins. A player who has declined can try again, and pays only once.
     shop.PurchaseItem(Tea());
     ASSERT_TRUE(RunUntil([] { return PopUpHandler::Instance()->HasActivePopup(); }));
     engine::Loop::RunFrames(30);

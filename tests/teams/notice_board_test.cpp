@@ -320,7 +320,7 @@ TEST_F(NoticeBoardTest, CreaturesWithoutAnElementAreNotOfferedForElementTasks) {
 TEST_F(NoticeBoardTest, CreatureThatHasToGrowFirstCanBeRaisedFromTheLetter) {
     player.AddCreature(kAshpullet, 4);
     OpenBoard();
-    Notice("ferry_crew").Challenges.at(2)->Choose();  // asks for healers of level 5
+    Notice("ferry_crew").Challenges.at(2)->Choose();  // asks for healers of level 5 or higher
     ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
     Settle();
     Press("Choose");
@@ -359,7 +359,7 @@ TEST_F(NoticeBoardTest, LetterScreenWithoutALetterReturnsToTheBoard) {
     EXPECT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingDrafts()); }));
 }
 
-// The task asks for healers of level 5.
+// The task asks for healers of level 5 or higher.
 TEST_F(NoticeBoardTest, SendingACreatureAboveTheAskedLevelNeedsConfirmation) {
     OpenBoard();
     Notice("ferry_crew").Challenges.at(2)->Choose();

@@ -201,7 +201,7 @@ TEST_F(TeamEditingTest, NavigationBarsComeBackAfterADrag) {
     EXPECT_NE(Arena().Teams[0].Members, before);
     EXPECT_TRUE(NavBarView::Instance()->NavBackBarActive());
 
-    // Escape closes the member's menu, and not the screen: the bars that came back aren't above the menu.
+    // Escape closes the member's menu first, although the bar with the back button has just come back.
     Press("TeamPanelButton1");
     engine::Loop::RunFrames(30);
     ASSERT_TRUE(IsSeen("Raise"));
@@ -220,7 +220,7 @@ TEST_F(TeamEditingTest, NavigationBarsComeBackAfterADrag) {
         << "the bar that leads back to the battle must come back, too";
 }
 
-// A green arrow beside a member says that it can grow, so the arena's team has to offer that, too.
+// An arrow beside a member says that it can grow, so the arena's team has to offer that, too.
 TEST_F(TeamEditingTest, ArenaMembersCanBeRaisedFromTheirTeam) {
     Open<State::TeamBuildingPvP>();
     engine::Loop::RunFrames(30);

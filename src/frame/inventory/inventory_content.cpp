@@ -144,7 +144,7 @@ void InventoryContent::AddItems() {
                                          of_kind(Type::NewGachaTicket, SubCurrencyType::GachaTicket), sub_picture);
 }
 
-// Adds a list of all provisions, unless the player has some of each. A tap on one that the player has ever had shows
+// Adds a list of all provisions, unless the player has some of each. A tap on one that the player has had before shows
 // what it does.
 void InventoryContent::AddEncyclopedia() {
     const auto& provisions = ContentLayer::GetTableContents<ContentConsumableData>();

@@ -1,6 +1,6 @@
 #pragma once
-// The content of the bag, on two pages: items of all kinds, and tokens of creatures, sorted by rarity. Created again
-// each time the bag opens.
+// The content of the bag, on two pages: items of all kinds, and tokens, sorted by rarity. Created again each time the
+// bag opens.
 
 #include <vector>
 

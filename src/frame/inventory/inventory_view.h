@@ -18,7 +18,7 @@ public:
     void Show();
     void Hide();
 
-    engine::Ref<InventoryContent> ContentComponent;  // null while the bag is closed
+    engine::Ref<InventoryContent> ContentComponent;  // null while the bag is closed or loading
 
     void OnStart() override;
     void OnExitState(State::All, State::Type) override { Hide(); }
@@ -30,7 +30,7 @@ private:
     engine::Async<void> Load();
     std::string AssetName() const;
 
-    std::string ContentPrefabName;  // path of the template; its last part is also the name of its bundle
+    std::string ContentPrefabName;  // the template and its bundle; only the name counts, without folder and extension
     bool is_loading_ = false, is_wanted_ = false;
 };
 

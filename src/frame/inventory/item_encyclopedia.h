@@ -28,7 +28,7 @@ private:
     engine::Ref<engine::Image> Icon, Locked, Unlocked;
 };
 
-// The provisions that the player has ever had, even if they are used up. Saved on this device.
+// The provisions that the player has had on this device, even if they are used up.
 namespace KnownProvisions {
 void Note();  // adds the provisions that the player has now
 bool Contains(unsigned pid);

@@ -63,10 +63,10 @@ void WhatsNewPanel::HoldParent(bool hold) {
 void WhatsNewPanel::OnEnterLanding() {
     if (ScrollRect) ScrollRect->SetNormalizedPosition({0, 1});
     TimeSinceLastInteraction = DelayBeforeResumingParent;
-    if (ScrollIndex == 0) HoldParent(true);  // OnIndexChange() isn't called for the first page
+    if (ScrollIndex == 0) HoldParent(true);  // OnIndexChange() isn't called if the first page is still selected
 }
 
-// The area must turn its pages again when the news is opened the next time.
+// Otherwise, the area could still be paused when the news is opened the next time.
 void WhatsNewPanel::OnExitLanding() {
     if (IsPausingParent) HoldParent(false);
     TimeSinceLastInteraction = DelayBeforeResumingParent;

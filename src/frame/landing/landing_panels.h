@@ -1,5 +1,5 @@
 #pragma once
-// The default panels of the news: the way back into the game, what is new, and gifts for the first players.
+// Panels of the news: the way back into the game, what is new, and gifts for the first players.
 
 #include "core/base/dispatcher.h"
 #include "data/messages/rewards.h"

@@ -1,6 +1,6 @@
 #pragma once
-// The news: a pop-up above the map and the hub with up to four areas, each of which has a row of panels that turn by
-// themselves. The player opens it from the menu at the top. After an update of the game, it opens by itself.
+// The news: a pop-up with up to four areas, each of which has a row of panels that turn by themselves. The player opens
+// it from the menu at the top. After an update of the game, it opens by itself, except for beginners.
 //
 // The default panels are in assets/templates/news/news.json. The configuration (ClientConfig::LandingPanels) can add
 // panels from bundles, remove panels, and limit them to a period.
@@ -45,8 +45,7 @@ public:
     void OnExitState(State::All, State::Type nextState) override;
     engine::Ref<engine::RectTransform> PopupRoot;
 
-    // PauseCarouselTimer() keeps the area of that panel on its page while the player is busy with it, until
-    // ResumeCarouselTimer().
+    // PauseCarouselTimer() keeps the area of that panel from turning by itself, until ResumeCarouselTimer().
     void PauseCarouselTimer(const std::string& panelID);
     void ResumeCarouselTimer(const std::string& panelID);
 

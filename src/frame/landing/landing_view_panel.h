@@ -13,7 +13,8 @@
 //       bool IsSelfValid() const override { return HasQuests(); }
 //   };
 //
-// A button that leads to another screen must call LandingView::Instance()->HidePopup() first.
+// A button that leads to a screen must call LandingView::Instance()->HidePopup() first. Otherwise, the news stays open
+// if the player is already on that screen.
 
 #include <vector>
 
@@ -32,12 +33,12 @@ public:
     int ScrollIndex = 0;  // index of its page
 
     // Called at every load, so it must do nothing if IsInitialised is set. By default, makes the panel's buttons lead
-    // to a screen.
+    // to the screen FunctionData, if that is set.
     virtual void Initialise();
     virtual void OnEnterLanding() {}
     virtual void OnExitLanding() {}
     virtual bool IsSelfValid() const { return true; }  // returns whether it has something to show
-    // Returns whether it gets a page.
+    // Returns whether it may get a page.
     virtual bool IsValidPanel() const { return IsSelfValid() && AreRequiredPanelsInactive(); }
     virtual void OnIndexChange(int index) { CurrentIndex = index; }  // called when its area shows another page
 
@@ -61,7 +62,7 @@ private:
 
     engine::Ref<engine::Object> LoadingIndicator;
     std::string FunctionData;                                           // the screen to which its buttons lead
-    std::vector<engine::Ref<LandingViewPanel>> RequiredInactivePanels;  // only shown if none of these is valid
+    std::vector<engine::Ref<LandingViewPanel>> RequiredInactivePanels;  // hidden if one of these has something to show
 };
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #pragma once
-// What the back button does if there is nothing left to close: it asks whether to quit the game, or pauses a battle.
+// What the back button does if there is nothing left to close: it pauses or resumes a battle, ignores the player while
+// a creature hatches, and otherwise asks whether to quit the game.
 
 #include "engine/scene/reference.h"
 #include "frame/system_button_event_handler_stack.h"

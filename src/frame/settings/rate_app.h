@@ -17,10 +17,10 @@ class UserData;
 class RateAppManager final : public ListenerHandlerSingleton<RateAppManager, IStateHandler<State::Map>,
                                                              IStateHandler<State::Battle>, IDataObserver<UserData>> {
 public:
-    // Opens the game's page in the store, or only says thanks if there is none.
+    // Opens the game's page in the store, or only says thanks if that isn't possible.
     static void TriggerAndroidReviewPopup();
 
-    bool QueuePopup = false;  // the next time the map opens, the player is asked
+    bool QueuePopup = false;  // ask the player when the map opens next
 
     using IStateHandler<State::Battle>::StateListenerPriority;
     int StateListenerPriority(State::Map) const override { return -1; }

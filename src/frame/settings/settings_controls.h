@@ -1,5 +1,5 @@
 #pragma once
-// Controls in the rows of the settings: switches, sign-in buttons, and buttons that open a web page.
+// Controls for the settings: switches, sign-in buttons, and buttons that open a web page.
 
 #include "core/base/listeners.h"
 #include "engine/scene/reference.h"
@@ -39,7 +39,7 @@ private:
     engine::Ref<ToggleSlider> Toggle;
 };
 
-// Keeps the screen of the device on while the player doesn't touch it.
+// The setting whether the screen of the device stays on while the player doesn't touch it.
 class ScreenSleepSettingsButton final : public engine::Component {
 public:
     void ToggleScreenTimeout();

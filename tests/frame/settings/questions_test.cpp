@@ -141,7 +141,7 @@ TEST_F(QuestionsTest, EscapeAsksWhetherToQuitWhenNothingElseIsOpen) {
     EXPECT_TRUE(Loop::IsQuitting());
 }
 
-// If the player presses Escape while a screen is loading, the question appears above that screen.
+// Another screen can open while the question is shown, for example when the player taps a reminder.
 TEST_F(QuestionsTest, EscapeClosesTheQuestionBeforeTheScreenBelowIt) {
     PressEscape();
     ASSERT_TRUE(Object::Find("Leaving"));

@@ -84,7 +84,7 @@ TEST_F(BoostersTest, OwnedAndBoughtBoostersStartAndEnd) {
     EXPECT_EQ(List(*Content().AvailableSection), "1a0B2B4B") << "the player owns another one, but it must wait";
     TakePicture("boosters");
 
-    // The server ends boosters that have run out, even while the player is on another screen.
+    // Boosters end when their time has run out, even while the player is on another screen.
     Open<State::Map>();
     TakePicture("booster_way");
     const auto signs = [] {

@@ -251,7 +251,7 @@ TEST_F(GachaTest, TicketsAreUsedFirstThenCoinsThenGems) {
     EXPECT_EQ(engine::ToJson(Purse()), OnServer<UserCurrencyData>());
 }
 
-// The button that welcomes a new creature lies over those of the hatchery, which is still open behind it.
+// The button that welcomes a new creature lies at the same place as those of the hatchery, to which it leads back.
 TEST_F(GachaTest, TapsOnTheWelcomeButtonDontPayForTheNextCreature) {
     player = TestPlayer::Experienced();  // with tickets for more than one
     Enter();
@@ -471,7 +471,7 @@ TEST_F(GachaTest, FiveCreaturesNeedRoomForFive) {
     EXPECT_EQ(SeeItHatch().size(), 5u);
 }
 
-// The cheapest way is offered first: the player's tickets, then an ad, then money.
+// After the free hatching, the cheapest way is offered first: the player's tickets, then an ad, then money.
 TEST_F(GachaTest, AdIsOfferedOnlyIfItIsReadyAndThereIsNoTicket) {
     Enter();
     System().OpenGacha(*village_);
