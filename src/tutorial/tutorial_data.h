@@ -12,12 +12,14 @@
 
 namespace game {
 
-// What starts a tutorial. The comments say what the TriggerParameter holds.
+// What starts a tutorial. The comments say what the TriggerParameter holds. For LevelUp, it is the new level. It can
+// also be a level, a minimum number of creatures, and 0 (in a battle) or 1 (elsewhere): such tutorials only start for
+// players who are new to the arena.
 DESCRIBED_ENUM(TutorialTriggerType, None, StateEnter, StateExit,  // the name of the screen
                BattleStart,                                       // the battle; only at normal difficulty
                NodeSelected,                                      // the map node
-               BattleFinishedFirstTime,                           // the battle that was won for the first time
-               LevelUp,  // the new level; or level, minimum number of creatures, and 0 (in a battle) or 1 (elsewhere)
+               BattleFinishedFirstTime,                           // the battle; only in the story, at normal difficulty
+               LevelUp,
                HitByStrongerElement,  // the battles in which the tutorial may start, each until the player has won it
                MonsterDied,
                HubBuildingSelected,    // the BuildingType, and the PID of the node that must be passed
@@ -32,8 +34,9 @@ DESCRIBED_ENUM(TutorialTriggerType, None, StateEnter, StateExit,  // the name of
                MonsterIsWeak,  // the battles in which the tutorial may start, once a creature is below half its health
                Count)
 
-// What must hold before a tutorial may start. DailyGachaAvailable never holds. FlaggedAsRunnable: another tutorial has
-// released it with "<queue_tut=...>". EggForFreeNest: the player has both an egg and a free nest.
+// What must hold before a tutorial may start. DailyGachaAvailable never holds. NoFaction: the player can choose a
+// house, and hasn't done so yet. FlaggedAsRunnable: a dialogue has released the tutorial with "<queue_tut=...>".
+// EggForFreeNest: the player has both an egg and a free nest.
 DESCRIBED_ENUM(TutorialCondition, None, DailyGachaAvailable, NoFaction, HasFaction, BattleNotCompleted,
                EnhanceTargetMaxForGrade, HardModeUnlocked, FlaggedAsRunnable, EggForFreeNest, Count)
 
@@ -92,8 +95,8 @@ struct TutorialData {
     std::string TriggerTypeString = "None", TriggerParameter;
     std::string ConditionRequired;
     int NodeCompleteRequirement = -1;  // a battle of the story that must be won; below 1: none
-    // If triggered while another tutorial runs, this one starts after it. Works only with the triggers StateEnter
-    // and MonsterCollectionShown.
+    // If triggered while another tutorial runs, this one may start after it: see QueueTutorial(). Works only with the
+    // triggers StateEnter and MonsterCollectionShown.
     bool WaitUntilActiveTutCompletion = false;
     std::vector<TutorialPhaseData> Phases;
 

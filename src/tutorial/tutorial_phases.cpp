@@ -269,8 +269,8 @@ bool TutorialSystem::CanGoOn() const {
     const bool is_fighting =
         !CombatSystemBase::IsNull() && !(story && story->TypedCombatFlow && story->TypedCombatFlow->IsOver);
     if (!is_fighting && IsAboutFight(CurrentTutorial->TriggerType())) return false;
-    // Tutorials with this trigger offer an item for a weak creature, which is no use once the creature is defeated. The
-    // next weak creature can start the tutorial again.
+    // Tutorials with this trigger offer an item for a weak creature, which is no use once the creature is defeated.
+    // Unless the tutorial is marked as complete by then, the next weak creature starts it again.
     const CombatantBase* front = story && story->PlayerTeam ? story->PlayerTeam->CurrentCombatant.Get() : nullptr;
     if (CurrentTutorial->TriggerType() == TutorialTriggerType::MonsterIsWeak && front && front->IsKnockedOut())
         return false;
@@ -278,7 +278,8 @@ bool TutorialSystem::CanGoOn() const {
     const TutorialCompletionType type = CurrentPhase->CompletionType();
     // Once the battle is won, remarks such as "it is getting weak" would come too late.
     if (CurrentPhase->Complete) return !(IsAboutFight(type) && story && IsWon(*story));
-    // Outside the market, the player can't buy anything. While a tutorial runs, the arena would also treat them as new.
+    // Outside the market, the tutorial would keep running while the player does other things. The arena, for example,
+    // would treat them as new.
     if (type == TutorialCompletionType::PurchaseComplete) return StateManager::IsState<State::Shop>();
     if (type == TutorialCompletionType::BattleResultsShown) return StateManager::IsState<State::Battle>();
     if (IsAboutScreen(type)) return !StateManager::CurrentState().IsMajor();
@@ -291,7 +292,7 @@ bool TutorialSystem::IsAboutFight(TutorialTriggerType type) {
            type == TutorialTriggerType::MonsterIsWeak;
 }
 
-// Whether the phase takes place on a screen that opens over the map, the town or a battle.
+// Whether the phase takes place on a screen that opens over the map or the town.
 bool TutorialSystem::IsAboutScreen(TutorialCompletionType type) {
     static constexpr TutorialCompletionType kMoments[] = {
         TeamMemberSelected,     MonsterUsed,     MonsterSelected,        TeamPanelSelected,    MonsterInfoShown,

@@ -41,7 +41,7 @@ namespace {
 constexpr float kGraceTime = 1;           // seconds after a tap during which a refused tap gets no reaction
 constexpr double kPatience = 15;          // seconds in which the player can't do anything, before the tutorial gives up
 constexpr double kLongestWait = 120;      // like kPatience, but painting and slow frames count in full
-constexpr float kUsualFrame = 1.0f / 30;  // for kPatience, longer frames count as this: the game does no more in them
+constexpr float kUsualFrame = 1.0f / 30;  // for kPatience, longer frames count as this: they get no more done
 
 bool IsOfferShown() {
     return PAUConversionSystem::Instance()->IsRunning();
@@ -247,7 +247,7 @@ engine::Task<bool> TutorialSystemBase::Record(const TutorialData* tutorial) {
 
 Routine TutorialSystemBase::CompleteTutorial() {
     const TutorialData* tutorial = CurrentTutorial;
-    if (!tutorial || completing_ == tutorial) co_return;  // a skipped dialogue and its last action both call this
+    if (!tutorial || completing_ == tutorial) co_return;  // can be called twice if the player skips the dialogue
     completing_ = tutorial;
     const bool is_recorded = co_await Record(tutorial);
     if (CurrentTutorial != tutorial) co_return;  // the tutorial has ended in another way meanwhile
@@ -338,8 +338,8 @@ void TutorialSystemBase::PurchaseComplete(unsigned objectTID) {
 
 // ---- Release of a player who is stuck ----
 
-// Ends the tutorial when what it waits for can't happen any more, when the player leaves its screen before the first
-// statement, or when they haven't been able to do anything for too long.
+// Ends the tutorial when CanGoOn() returns false, when the player leaves its screen before the first statement, or when
+// they haven't been able to do anything for too long.
 Routine TutorialSystemBase::Watch() {
     const TutorialData* tutorial = CurrentTutorial;
     double free_until = engine::Clock::RealNow(), waited = 0;

@@ -45,11 +45,11 @@ public:
     // Stays set when the phase is complete, until the next one starts or the tutorial ends.
     TutorialPhaseData* CurrentPhase = nullptr;
     std::string CurrentPhaseID() const { return CurrentPhase ? CurrentPhase->ID : ""; }
-    std::vector<std::string> FlaggedAsRunnable;  // ids of tutorials that another one has released
-    std::string QueuedTutorial;                  // id of the tutorial that starts after the running one; empty: none
+    std::vector<std::string> FlaggedAsRunnable;  // ids of tutorials that a dialogue has released
+    std::string QueuedTutorial;                  // id of the tutorial that waits for its turn; empty: none
 
     // Makes this the current tutorial. Returns false if it may not start now, for instance because its conditions don't
-    // hold. The caller must check that no other tutorial is running, and that the player hasn't completed this one.
+    // hold. Doesn't check whether another tutorial is running, or whether the player has completed this one.
     bool LoadTutorial(const std::string& TutorialID, bool AutoStart);
     // Loads the tutorial when the running one has ended, unless by then the player has completed it, or has left the
     // screen of its trigger StateEnter. No-op if another tutorial is queued already.
@@ -59,8 +59,8 @@ public:
     bool CheckCondition(const std::string& TutorialID) const;
     bool CheckNodeRequirement(const std::string& TutorialID) const;
 
-    // Starts a phase of the current tutorial. No-op unless no phase has started yet, or the current one is complete and
-    // this phase is the next in order.
+    // Starts a phase of the current tutorial. If the tutorial has a current phase already, that one must be complete,
+    // and the new one the next in order. Otherwise, this does nothing.
     void StartTutorialPhase(const std::string& PhaseID);
     void StartTutorialPhase(const TutorialPhaseData& PhaseData) { StartTutorialPhase(PhaseData.ID); }
     void CompleteTutorialPhase(const std::string& PhaseID);  // CompletionCount says how many calls it takes
@@ -77,7 +77,8 @@ public:
     // ---- What the player may touch ----
     static bool PermitInput(std::string_view objectName);  // a refusal can make the dialogue box shake
     static bool PermitDrag();
-    // Whether a tutorial is running, but lets the player play on: in a battle or at its results, in a phase with "All".
+    // Whether a tutorial is running, but lets the player play on: in a battle of the story or at its results, in a
+    // phase with "All".
     static bool IsPlayingOn();
     static void PurchaseComplete(unsigned objectTID);         // completes a phase that waits for this purchase
     void InjectPermittedObjects(const std::string& objects);  // "A|B"; see InjectedObjectNames
@@ -93,7 +94,7 @@ protected:
     virtual engine::Routine OnLoaded() = 0;
     virtual void OnPhaseStarted(const TutorialPhaseData& phase) {}
     virtual void OnPhaseEnded(const TutorialPhaseData& phase) {}
-    virtual bool CanGoOn() const { return true; }  // false if what the tutorial waits for can't happen any more
+    virtual bool CanGoOn() const { return true; }  // if false, Watch() ends the tutorial
 
 private:
     engine::Routine Handle(MTutorialComplete::SMsg reply) override;
@@ -113,7 +114,7 @@ private:
     bool is_running_ = false;
     const TutorialData* completing_ = nullptr;  // the tutorial for which CompleteTutorial() is waiting; null: none
     int completions_sent_ = 0, completions_answered_ = 0;  // the server answers in order
-    double TimeOfLastSuccessfulInput = 0;                  // server time of the last tap in a phase, even if refused
+    double TimeOfLastSuccessfulInput = 0;                  // server time of the last PermitInput() during a phase
 };
 
 }  // namespace game

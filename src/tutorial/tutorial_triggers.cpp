@@ -54,7 +54,7 @@ bool CanBeReplaced(const CombatantBase& fighter) {
            });
 }
 
-// Whether the tutorial is about levelling up. It lets the player touch only the button for that, which does nothing
+// Whether the tutorial is about levelling up. It lets the player touch only the button for that, which is hidden
 // without stones, so CheckCondition() makes the tutorial wait for them. Nor may it start if the player has already
 // levelled up their first creature, even if the game ended before the tutorial was recorded as complete.
 bool LetsCreatureGrow(const TutorialData& tutorial) {

@@ -198,7 +198,7 @@ TEST_F(BattleLessonsTest, TheTutorialAboutSwitchingLeavesTheBoardOpen) {
 }
 
 TEST_F(BattleLessonsTest, ATutorialShowsAPossibleMoveAndTheBestTeammate) {
-    engine::SeedSharedRandom(1);  // one board in a thousand has no move
+    engine::SeedSharedRandom(1);  // a random board may have no possible move
     Fight(3, 3, kYourTurn);
     const DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
     EXPECT_TRUE(RunUntil([&] { return !board.HintTiles.empty(); }));

@@ -83,7 +83,7 @@ TEST_F(BrokenLessonsTest, InTheTownAnotherTutorialReplacesTheOneThatLeadsThere) 
     EXPECT_TRUE(user.IsTutorialComplete(lesson.Index));
 }
 
-// The player isn't on the screen that the tutorial expects, does nothing it asks for, and goes back to the map.
+// Each tutorial starts on the map, wherever it belongs. The player does nothing it asks for, and goes back to the map.
 TEST_F(BrokenLessonsTest, EveryTutorialEndsIfItsObjectsAreMissingOrThePlayerLeaves) {
     for (auto& [id, tutorial] : TutorialSystem::Instance()->Tutorials) {
         Begin(tutorial);

@@ -184,8 +184,8 @@ TEST_F(DisturbedEveningTest, APlayerWhoIsFasterThanTheDialogueCanKeepMoving) {
     }
 }
 
-// The player taps the chest as soon as it has landed, before the tutorial can highlight it.
-TEST_F(DisturbedEveningTest, OpeningTheChestBeforeItIsHighlightedLeadsToTheMap) {
+// The player taps the chest as soon as it has landed, before the tutorial has said anything about it.
+TEST_F(DisturbedEveningTest, OpeningTheChestBeforeItsTutorialSpeaksLeadsToTheMap) {
     BeginnerBot player;
     EXPECT_TRUE(RunUntil([&] {
         engine::Finger::Tap("OpenChestButton");
@@ -217,7 +217,7 @@ TEST_F(DisturbedEveningTest, TheTextAboutTheFirstChestStaysUntilTheChestIsEmpty)
 }
 
 // The second tap comes soon or late after the first one, and hits whatever is at this place by then. As in the window,
-// a very quick second tap counts only for the same button.
+// a very quick second tap counts at most for the same button.
 TEST_F(DisturbedEveningTest, APlayerWhoTapsEverythingTwiceMakesProgress) {
     constexpr int kFramesBetween[] = {2, 7, 15, 30, 50};
     engine::Input::double_tap_time = 0.4;

@@ -13,7 +13,8 @@ namespace {
 
 class StatementTest : public EngineTest {
 protected:
-    // Returns a text's actions, for example "create 'Hello'00 input". The digits are the page and the placeholder.
+    // Returns a text's actions: for "Hello", "create 'Hello'00 (input) hide close". The digits are the page and the
+    // placeholder, and "(input)" is only for players who skip the text.
     std::string Build(std::string_view text) {
         line.ClearActions();
         line.CreateActions(text);

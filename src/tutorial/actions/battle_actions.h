@@ -69,7 +69,7 @@ public:
     const int MonsterIndex;
 };
 
-// "<show_element_guide>": shows which element beats which.
+// "<show_element_guide>": in a battle of the story, shows which element beats which.
 class ShowElementGuideAction final : public StatementActionBase {
 public:
     using StatementActionBase::StatementActionBase;

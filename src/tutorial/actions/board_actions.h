@@ -7,7 +7,7 @@
 
 namespace game {
 
-// "<carry=1>": sets how many blocks the player lifts before dropping them. Waits while the player is holding blocks.
+// "<carry=1>": sets how many times the player picks up blocks before dropping them. Waits while blocks are held.
 class CarryAction final : public StatementActionBase {
 public:
     CarryAction(StatementBase* statement, std::string_view tag)

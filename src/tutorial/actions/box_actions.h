@@ -20,7 +20,7 @@ public:
 
 class HideStatementBoxAction final : public StatementActionBase {
 public:
-    // staysInSight: the box remains visible. At the end of a statement, an animation will close it.
+    // staysInSight: doesn't hide the box, because a CloseAction follows, whose animation takes it off the screen.
     explicit HideStatementBoxAction(StatementBase* statement, bool staysInSight = false)
         : StatementActionBase(statement), StaysInSight(staysInSight) {}
     engine::Routine PerformAction() override;

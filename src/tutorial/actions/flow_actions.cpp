@@ -58,7 +58,7 @@ Routine TutorialPhaseWaitAction::PerformAction() {
     if (!phase || !phase->Complete) co_await WaitForPhase();
 }
 
-// Without a running tutorial, the phase would never be complete, and the player would be stuck.
+// Doesn't wait for a phase that nothing can complete, because it doesn't exist or no tutorial is running.
 Routine TutorialPhaseWaitAction::WaitForPhase() {
     if (!Tutorials().GetPhaseData(PhaseID) || !Tutorials().TutorialRunning()) {
         engine::LogError("A conversation waits for phase \"" + PhaseID + "\", which isn't running");

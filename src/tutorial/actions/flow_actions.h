@@ -16,7 +16,7 @@ public:
     const std::string PhaseID;
 };
 
-// "<pc=lift>": completes the phase.
+// "<pc=lift>": calls CompleteTutorialPhase("lift").
 class TutorialPhaseCompleteAction final : public StatementActionBase {
 public:
     TutorialPhaseCompleteAction(StatementBase* statement, std::string_view tag);
@@ -41,7 +41,7 @@ private:
     engine::SubscriptionOwner subscription_;
 };
 
-// "<psw=lift>": starts the phase, then waits until it is complete.
+// "<psw=lift>": starts the phase, then waits like "<pw=lift>". If the phase can't start now, doesn't wait.
 class TutorialPhaseStartAndWaitAction final : public TutorialPhaseWaitAction {
 public:
     using TutorialPhaseWaitAction::TutorialPhaseWaitAction;
@@ -64,7 +64,7 @@ public:
     engine::Routine PerformAction() override;
 };
 
-// "<flag_complete_other=market>": marks another tutorial as complete.
+// "<flag_complete_other=market>": marks another tutorial as complete. Only works in a tutorial.
 class TutorialFlagCompleteOtherAction final : public StatementActionBase {
 public:
     TutorialFlagCompleteOtherAction(StatementBase* statement, std::string_view tag);
@@ -73,7 +73,7 @@ public:
     const std::string TargetID;
 };
 
-// "<queue_tut=market>": from now on, this tutorial may start if its condition is FlaggedAsRunnable.
+// "<queue_tut=market>": until the game restarts, a tutorial with the condition FlaggedAsRunnable may start once.
 class QueueTutorialAction final : public StatementActionBase {
 public:
     QueueTutorialAction(StatementBase* statement, std::string_view tag);

@@ -47,11 +47,12 @@ private:
     std::vector<std::string> parts_;
 };
 
-// Returns null if the object doesn't appear in time. Otherwise waits one more frame, so that its content is filled in.
+// Returns null if the object doesn't appear in time, or if the player has seen all results of the battle. Otherwise
+// waits one more frame, so that the object's content is filled in.
 engine::Task<Ref<Object>> WaitForObject(std::string name) {
     Ref<Object> found;
-    // In a battle there is no time limit: the player may have to finish something else first. Once they have seen all
-    // results, the object won't appear any more.
+    // While the player plays on in a battle, there is no time limit: they may have to finish something else first. Once
+    // they have seen all results, the object won't appear any more.
     const auto is_over = [] { return !CombatSystemBase::IsNull() && CombatSystemBase::Instance()->IsResultSeen; };
     co_await engine::Until([&] { return Object::Find(name) || is_over() || !TutorialSystem::IsPlayingOn(); });
     if (is_over()) co_return found;

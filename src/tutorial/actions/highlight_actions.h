@@ -9,8 +9,8 @@
 
 namespace game {
 
-// "<hl=Fight|true>" highlights an object as soon as it exists, "<hl=Fight|true|false>" only if it exists already.
-// "<hl=Fight|false>" ends the highlight, "<hl=Fight|false|true|true>" also waits for the object first.
+// "<hl=Fight|true>" waits for an object and highlights it, "<hl=Fight|true|false>" doesn't wait. "<hl=Fight|false>"
+// ends the highlight, "<hl=Fight|false|true|true>" waits for the object first. The waits can time out: see patience.h.
 class HighlightAction final : public StatementActionBase {
 public:
     HighlightAction(StatementBase* statement, std::string_view tag);
@@ -20,8 +20,8 @@ public:
     bool Highlight = false, WaitIfNotFound = true, AllowWaitForUnhighlight = false;
 };
 
-// "<hlvtid=7,12|true>": highlights one creature of these species that is on the screen, but not in the player's team.
-// "false" ends the highlights of all of them.
+// "<hlvtid=7,12|true>": of the player's first creatures of these species, highlights one that is on the screen, but not
+// in the team. "false" ends the highlights of all of them.
 class HighlightActionViaMonsterTID final : public StatementActionBase {
 public:
     HighlightActionViaMonsterTID(StatementBase* statement, std::string_view tag);
@@ -31,7 +31,7 @@ public:
     bool Highlight = false;
 };
 
-// "<hlvta=7,30|true>": highlights species 7 if the player has the 30 tokens to summon it.
+// "<hlvta=7,30|true>": highlights species 7 in the register if the player has 30 tokens of it.
 class HighlightActionViaTokenAmount final : public StatementActionBase {
 public:
     HighlightActionViaTokenAmount(StatementBase* statement, std::string_view tag);
@@ -72,15 +72,16 @@ public:
     const bool Highlight;
 };
 
-// "<hl_first_team_monster>": in the collection, highlights the first place of the team, and allows taps on it.
+// "<hl_first_team_monster>": in the collection, highlights the first place of the team. In a phase without "All", also
+// allows taps on it.
 class HighlightFirstMonsterAction final : public StatementActionBase {
 public:
     using StatementActionBase::StatementActionBase;
     engine::Routine PerformAction() override;
 };
 
-// "<hl_right_of_team_monster=Fire>": in the collection, highlights the place to the right of the creature with that
-// element in the team, and allows taps on it.
+// "<hl_right_of_team_monster=Fire>": like "<hl_first_team_monster>", but for the place after the team's first creature
+// with this element. After the last place comes the first.
 class HighlightRightofMonsterAction final : public StatementActionBase {
 public:
     HighlightRightofMonsterAction(StatementBase* statement, std::string_view tag)
@@ -90,7 +91,7 @@ public:
     const ElementType Element;
 };
 
-// "<pam>": allows taps on all of the player's creatures.
+// "<pam>": in a phase without "All", allows taps on all of the player's creatures.
 class PermitAllMonsterInputAction final : public StatementActionBase {
 public:
     using StatementActionBase::StatementActionBase;

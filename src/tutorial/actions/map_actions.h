@@ -5,7 +5,7 @@
 
 namespace game {
 
-// "<goto_battleselect=3>": scrolls to node 3, and opens its battle selection.
+// "<goto_battleselect=3>": scrolls to node 3 of the chapter on the screen, and opens its battle selection.
 class GoToBattleSelectAction final : public StatementActionBase {
 public:
     GoToBattleSelectAction(StatementBase* statement, std::string_view tag)
@@ -25,7 +25,7 @@ public:
     const int NodeID;
 };
 
-// "<map_reset_node>": the next time that the map opens, it shows the player's latest node.
+// "<map_reset_node>": when the map opens next, it shows the player's latest node. Only works while the map is closed.
 class ResetMapNodeAction final : public StatementActionBase {
 public:
     using StatementActionBase::StatementActionBase;
@@ -39,7 +39,8 @@ public:
     engine::Routine PerformAction() override;
 };
 
-// "<set_unlock_pending_node=1|3>": locks node 3 of chapter 1 again, so that the map shows how it opens.
+// "<set_unlock_pending_node=1|3>": locks node 3 of chapter 1 again. When that chapter is loaded next, the map shows how
+// the node opens.
 class SetUnlockPendingNodeAction final : public StatementActionBase {
 public:
     SetUnlockPendingNodeAction(StatementBase* statement, std::string_view tag);

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// "<give_gachaticket=12>": gives the player a ticket of this type, unless they have one.
+// "<give_gachaticket=12>": gives the player a ticket of this type, unless they have one. Only works in a tutorial.
 class EnsureGachaTicketAvailableAction final : public StatementActionBase {
 public:
     EnsureGachaTicketAvailableAction(StatementBase* statement, std::string_view tag)
@@ -15,7 +15,7 @@ public:
     const unsigned TicketType;
 };
 
-// "<reset_gacha_time=12>": makes this hatchery forget when it was last used.
+// "<reset_gacha_time=12>": makes this hatchery forget when it was last used. Only works in a tutorial.
 class ResetGachaTimeAction final : public StatementActionBase {
 public:
     ResetGachaTimeAction(StatementBase* statement, std::string_view tag)
@@ -43,7 +43,7 @@ public:
     engine::Routine PerformAction() override;
 };
 
-// "<queue_hatch_exit_state=Map>": the screen that opens after the next egg has hatched.
+// "<queue_hatch_exit_state=Map>": the screen that opens after the next hatching: Map, Hub, Gacha or Incubation.
 class QueueHatchExitStateAction final : public StatementActionBase {
 public:
     QueueHatchExitStateAction(StatementBase* statement, std::string_view tag)

@@ -18,7 +18,7 @@ public:
     const std::string State;
 };
 
-// "<waitstate=Hub>": waits until the player is on this screen.
+// "<waitstate=Hub>": waits until the player is on this screen. The wait can time out: see patience.h.
 class WaitForStateAction final : public StatementActionBase {
 public:
     WaitForStateAction(StatementBase* statement, std::string_view tag)
@@ -67,7 +67,7 @@ public:
     const std::string ObjectName;
 };
 
-// "<ssp=List|340>": moves the object to this height, for example to scroll a list.
+// "<ssp=List|340>": sets the local y position of the object, for example to scroll a list.
 class SetScrollPositionAction final : public StatementActionBase {
 public:
     SetScrollPositionAction(StatementBase* statement, std::string_view tag);
@@ -77,7 +77,7 @@ public:
     int Position = 0;
 };
 
-// "<show_additional_content>": starts the download of the rest of the game, to which the player has agreed.
+// "<show_additional_content>": notes that the player has agreed to download more content, and starts the download.
 class ShowAdditionalContentAction final : public StatementActionBase {
 public:
     using StatementActionBase::StatementActionBase;

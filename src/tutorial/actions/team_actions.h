@@ -8,7 +8,7 @@
 
 namespace game {
 
-// "<ms=Level|Ascending>": sorts the collection. Unless both parts are given, the default order is used.
+// "<ms=Level|Ascending>": sets how the collection is sorted. Unless both parts are given, uses the default order.
 class MonsterSortAction final : public StatementActionBase {
 public:
     MonsterSortAction(StatementBase* statement, std::string_view tag);
@@ -18,7 +18,7 @@ public:
     SortingOrder SortOrder = SortingOrder::Descending;
 };
 
-// "<mf=4>": hides creatures with any of these bits (data/rules/filter_bits.h).
+// "<mf=4>": from its next opening on, the collection hides creatures with any of these bits (data/rules/filter_bits.h).
 class MonsterFilterAction final : public StatementActionBase {
 public:
     MonsterFilterAction(StatementBase* statement, std::string_view tag)
@@ -28,7 +28,7 @@ public:
     const std::uint64_t Filter;
 };
 
-// "<wait4teammonsterload>": waits until the player's team is shown.
+// "<wait4teammonsterload>": waits until the row with the player's team is set up, if there is one.
 class WaitForTeamMonsterLoadAction final : public StatementActionBase {
 public:
     using StatementActionBase::StatementActionBase;
@@ -42,7 +42,7 @@ public:
     engine::Routine PerformAction() override;
 };
 
-// "<join=13>": puts a creature of this species into the player's team, if there is a free place.
+// "<join=13>": puts the player's first creature of this species into their team, if there is a free place.
 class JoinTeamAction final : public StatementActionBase {
 public:
     JoinTeamAction(StatementBase* statement, std::string_view tag)

@@ -58,7 +58,7 @@ public:
     const float WaitTime;  // seconds
 };
 
-// "<input>": waits until the player taps.
+// "<input>": waits until the player taps, unless they have skipped the text.
 class WaitForInputAction final : public StatementActionBase {
 public:
     using StatementActionBase::StatementActionBase;

@@ -1,5 +1,5 @@
 #pragma once
-// Awaitables for the state of an animator: a dialogue continues when a box has opened or closed.
+// Awaitables for the state of an animator. A dialogue uses them to wait until a box has opened, for example.
 
 #include <string>
 #include <utility>

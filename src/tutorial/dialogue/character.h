@@ -24,7 +24,7 @@ struct EmotionKeyValuePair {
 class Character final : public engine::Component {
 public:
     void SetEmotion(std::string_view EmotionName);           // at once; no-op for an unknown emotion
-    engine::Routine ChangeEmotion(std::string EmotionName);  // with an animation that hides the change
+    engine::Routine ChangeEmotion(std::string EmotionName);  // with an animation
 
     bool IsPainted(std::string_view EmotionName) const;  // also true if nothing is being painted
 

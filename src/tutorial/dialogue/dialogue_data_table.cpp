@@ -83,7 +83,7 @@ void DialogueDataTable::HandleSpecialCharacterName(StatementBase& statement) {
     if (name == "protagonist") {
         statement.CharacterName = user.gender == Gender::Female ? "Jade" : "Clay";
     } else if (name == "starter_monster") {
-        // -1: the console has skipped the choice of a starter. Then the first of the three speaks.
+        // -1: no choice yet, for example because the console has skipped it. Then species 0 speaks.
         const auto species = unsigned(std::max(int(user.starter_pid), 0));
         const ContentCharacterData* starter = FindCharacter(
             [species](const ContentCharacterData& character) { return character._AssociatedPID == species; });

@@ -2,7 +2,7 @@
 // Plays the dialogues of the story: characters talk, and the player taps to continue. Only one dialogue runs at a time;
 // callers that want another one must wait until IsBusy() is false.
 //
-//   co_await DialogueSystem::Instance()->StartDialogueCoroutine("first_bridge");      // returns when it has ended
+//   co_await DialogueSystem::Instance()->StartDialogueCoroutine("shallows");      // returns when it has ended
 
 #include <memory>
 #include <string>
@@ -50,7 +50,7 @@ public:
     static bool PermitInput();  // false while only the dialogue may be touched
     void CacheUI();             // fills in the texts of the buttons
 
-    // Set while an event on the map may still start a dialogue. Until that is known, the map opens no battle selection.
+    // Set while an event on the map may still start a dialogue, so that other code can wait for it.
     bool PendingPossibleDialogue = false;
     void SetPendingPossibleDialogue(bool pending) { PendingPossibleDialogue = pending; }
 
@@ -59,8 +59,8 @@ public:
 
     // ---- For the statements and their actions ----
     bool IsHidingStatement = false;
-    bool IsHiddenByChest() const { return is_behind_chest_; }  // the text then skips its waits
-    // Whether an attack or the like is shown, or has just ended. Meanwhile the text is hidden, and its timers stop.
+    bool IsHiddenByChest() const { return is_behind_chest_; }  // a chest takes the text's place, and ends "<wait=...>"
+    // Whether an attack or the like is shown, or has just ended. Meanwhile the text is hidden, and "<wait=...>" pauses.
     bool IsAttackShown() const { return calm_ < kCalm; }
     const DialogueTypeData* FindType(DialogueType type) const;
     static engine::Async<void> LoadCharacter(const ContentCharacterData* character, std::string postfix);

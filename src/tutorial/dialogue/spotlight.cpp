@@ -36,7 +36,7 @@ void Spotlight::OnEnable() {
     if (!target || target->Get<engine::Canvas>()) return;
     raised_ = target->Add<engine::Canvas>();
     raised_->SetSortingLayer("Foreground");
-    raised_->SetSortingOrder(-5);  // between the veil and pop-ups
+    raised_->SetSortingOrder(-5);  // above the dialogue and its veil (-10), below pop-ups
     raised_->SetHasOwnOrder(true);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// Highlights the one object that the player should tap: raises it above the veil of a dialogue, in a pulsing ring. Some
-// objects have a highlight of their own as a child (HighlightComponent); all others get this one on demand.
+// Highlights an object that the player should tap: raises it above the veil of a dialogue, in a pulsing ring. Some
+// objects have a highlight of their own as a child (HighlightComponent); others get this one on demand.
 
 #include "engine/scene/reference.h"
 #include "engine/ui/canvas.h"
@@ -9,7 +9,7 @@ namespace game {
 
 class Spotlight final : public engine::Component {
 public:
-    // Switches all highlights of an object on or off.
+    // Switches the highlights of an object on or off. A UI element without any gets a Spotlight.
     static void Highlight(engine::Object* object, bool on);
 
     void OnEnable() override;

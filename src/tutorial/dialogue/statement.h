@@ -48,7 +48,7 @@ public:
     bool LastStatement = false;
 
     // ---- Text and actions ----
-    void CreateActions(std::string_view StatementText);  // no-op if there are actions already
+    void CreateActions(std::string_view StatementText);  // no-op if there are actions already, or no text
     void ClearActions();
     virtual void AddAction(std::string_view ActionText);
 

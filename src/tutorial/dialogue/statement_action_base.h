@@ -29,11 +29,11 @@ public:
     explicit StatementActionBase(StatementBase* statement) : OwningStatement(statement) {}
     virtual ~StatementActionBase() = default;
 
-    // Runs on the DialogueSystem, and is stopped with it.
+    // Runs on the DialogueSystem. If the player skips the whole dialogue, this is stopped.
     virtual engine::Routine PerformAction() = 0;
 
     StatementBase* const OwningStatement;
-    bool Skip = false;  // the player has skipped ahead: don't make them wait
+    bool Skip = false;  // don't make the player wait, for example because they have skipped ahead
 };
 
 // Functions that read the parameter of a tag: the text between the first "=" and the next ">".

@@ -56,8 +56,8 @@ void StatementBox::Update() {
     if (!IsSaid()) said_at_ = now;
 }
 
-// A tap so soon after the last letter was meant for the previous statement, or for nothing: the player can't have read
-// this one. While the text is still being typed, a tap only completes it.
+// A tap so soon after the last letter wasn't meant for this statement: the player can't have read it yet. While the
+// text is still being typed, a tap at most completes it.
 void StatementBox::InputReceived() {
     const double shortest = engine::Input::double_tap_time;  // 0 for programs: they mean every tap
     const bool is_too_soon = shortest > 0 && IsSaid() && pressed_at_ - said_at_ < shortest;

@@ -1,6 +1,5 @@
 #pragma once
-// The box of a statement: the text, the speaker's name, and the speaker behind it. The templates are in
-// assets/templates/dialogue/. For speakers on the left, everything but the texts is mirrored.
+// The box of a statement, with the text and the speaker. The templates are in assets/templates/dialogue/.
 
 #include "engine/anim/animator.h"
 #include "engine/core/event.h"
@@ -15,6 +14,7 @@ namespace game {
 
 class Character;
 
+// For speakers on the left, everything but the texts is mirrored.
 class StatementBox : public engine::Component {
 public:
     engine::Event<> InputReceivedEvent;
@@ -24,7 +24,7 @@ public:
     virtual StatementOrientation Orientation() const { return orientation_; }
     virtual void SetOrientation(StatementOrientation value);
 
-    void SetAwaitsTap(bool awaits);  // shows or hides MoreSign
+    void SetAwaitsTap(bool awaits);  // shows or hides MoreSign; `true` also enables the button
     void Shake();
     void Hide() { SetShown(false); }  // its object stays active, and the dialogue continues
     void Show() { SetShown(true); }
