@@ -15,9 +15,9 @@ class MonsterData;
 
 class CreatureTile final : public engine::Component {
 public:
-    void Show(const MonsterData& creature);                             // a creature of the player
+    void Show(const MonsterData& creature);                             // a certain creature, with its level
     void ShowKind(const ContentMonsterData& kind, MonsterGrade grade);  // any creature of this species, without a level
-    void ShowShadow(const ContentMonsterData& kind, bool seen);         // a creature that the player doesn't have yet
+    void ShowShadow(const ContentMonsterData& kind, bool seen);         // a species that the player hasn't owned yet
     void ShowEmpty();                                                   // an empty slot
     void SetChosen(bool chosen);
     void SetNew(bool is_new);

@@ -16,7 +16,7 @@ using engine::TextStyle;
 bool HasItsOwnStyle(const engine::Text& text) {
     const engine::NamedTextStyle* named = engine::FindTextStyle(text.StyleName());
     if (!named) return true;
-    // Each screen may set the alignment, line breaks, italics and transparency of its texts.
+    // Each screen may set the alignment, line breaks, ellipsis, italics and transparency of its texts.
     TextStyle own = text.Style(), style = named->Style();
     for (TextStyle* compared : {&own, &style}) {
         compared->align_x = {};

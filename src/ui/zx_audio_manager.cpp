@@ -208,7 +208,7 @@ engine::Routine ZXAudioManager::PlayUnlessAnswered(SoundEvent ev) {
 
 // ---- The map ----
 
-// The map can be destroyed and created again while the game runs: each time, the handler must be added again.
+// Adds the handler to each new MapManager, once it is initialised.
 engine::Routine ZXAudioManager::RegisterEventHandlers() {
     for (;;) {
         co_await engine::Until(

@@ -8,7 +8,7 @@
 //
 // A tap on a button plays a sound by itself, unless the button's action has already started one.
 //
-// The clips of each event are listed in assets/content/sound/events.json, and described in assets/sounds/.
+// The clips are listed by event in assets/content/sound/events.json, and described in assets/sounds/.
 
 #include "content/types/physical_material_type.h"
 #include "navigation/state_handlers.h"
@@ -32,7 +32,7 @@ struct StateAudioData {
 class ZXAudioManager final : public AudioManager<ZXAudioManager, IStateHandler<State::All>, IStateHandler<State::Map>> {
 public:
     // ---- Battles ----
-    static void PlayBattleMusic();  // the music of the place where the current story battle is fought
+    static void PlayBattleMusic();  // the music of the current story battle
     static void PlayArenaBattleMusic();
     static void PlayMusicAfterDefeat();  // stays in the background until the defeat jingle ends
     static void PauseBattleMusic(float fadeTime);

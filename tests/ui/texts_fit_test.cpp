@@ -1,4 +1,4 @@
-// Texts fit on every screen, in English and in German, and no picture is missing.
+// Texts fit on the screens and pop-ups listed here, in English and in German, and these screens lack no picture.
 #include <regex>
 #include <set>
 

@@ -1,6 +1,6 @@
 #pragma once
 // Plays the game's sounds by event. The tables set the clips, the volume and the channel of each event. A channel plays
-// a few sounds at a time. Nothing here fails: a sound that can't be played is skipped.
+// a limited number of sounds at a time. Nothing here fails: a sound that can't be played is skipped.
 //
 // Screens use ZXAudioManager (zx_audio_manager.h), which also controls the music.
 

@@ -1,5 +1,5 @@
 #pragma once
-// Sounds belong to a group, which has a common volume, and to a channel, which plays a few of them at a time.
+// Each sound belongs to a group with a common volume, and to a channel, which limits how many play at a time.
 
 #include "engine/data/enums.h"
 

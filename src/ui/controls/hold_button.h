@@ -13,7 +13,7 @@ public:
     float StartingFireRate = 0.5f, TargetFireRate = 0.1f, RateChangePerSecond = 0.2f;
 
     void Execute();
-    void Clear();  // stops the repetition, as if the finger had been lifted
+    void Clear();  // stops the repetition until the next press
 
     void Awake() override;
     void OnPress(const engine::PointerEventData& event) override;

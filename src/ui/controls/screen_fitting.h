@@ -12,7 +12,7 @@ public:
     engine::Ref<engine::RectTransform> SafeRect;
     bool ApplyAspectScalingFactor = false;  // scales the content down if the screen is narrower than usual
 
-    void ManualStart();  // must be called again when the content of a screen has been loaded
+    void ManualStart();  // must be called again when SafeRect has changed
     void SetSafeArea(engine::Rect safeArea);
     void SetAspectScale(float screenWidth, float screenHeight);
     static engine::Rect GetSafeAreaRect();

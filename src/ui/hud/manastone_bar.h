@@ -1,5 +1,5 @@
 #pragma once
-// Shows how many stones of an element the player has. Pulses when rewards fly into it.
+// Shows how many stones of an element the player has. Pulses while the particles of its ParticleAttractor arrive.
 
 #include "content/types/vocabulary.h"
 #include "core/base/listeners.h"

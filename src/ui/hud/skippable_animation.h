@@ -1,6 +1,7 @@
 #pragma once
 // Plays an animation once during its clip of a timeline. If that clip ends first, for instance because the player skips
-// the timeline, the animation jumps to its last frame. While the object is hidden, the timeline skips the clip.
+// the timeline, the animation jumps to its last frame. If the object is hidden when the clip begins, the timeline skips
+// the clip.
 
 #include "content/util/scene_helpers.h"
 #include "engine/actor/director.h"

@@ -1,5 +1,5 @@
 #pragma once
-// A message with one or two buttons. It isn't on the stack of pop-ups, because it can't wait for another one to close.
+// A message with one or two buttons. It isn't on the stack of pop-ups (frame/pop_up_handler.h), and hides none of them.
 //
 //   GenericPopupCanvas::Instance()->Show(Localise("LOC_MONSTERCOLLECTIONFULL_TITLE"), words, to_market, [] { ... });
 
@@ -19,7 +19,7 @@ class GenericPopupCanvas final : public ListenerHandlerSingleton<GenericPopupCan
 public:
     using Action = std::function<void()>;
 
-    // The texts aren't localised here. The message is hidden before the button's callback runs, unless
+    // The texts aren't localised here. The message begins to close before the button's callback runs, unless
     // `autoHideOnAction` is false.
     void Show(const std::string& heading, const std::string& msg, const std::string& actionButtonText, Action callback,
               eButtonColorType actionButtonColor = eButtonColorType::Yellow, bool autoHideOnAction = true);

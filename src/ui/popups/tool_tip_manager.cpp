@@ -33,7 +33,7 @@ static bool PermitDrag() {
 
 void ToolTipManager::OnAwake() {
     if (Canvas) DefaultCamera = Canvas->WorldCamera();
-    // Taps on controls arrive in PermitInput(). This gesture is for taps beside them.
+    // Taps on elements of the interface arrive in PermitInput(). This gesture is for taps beside them.
     beside_.Changed.Add(this, [this](const engine::Gesture&) { CloseForTap(); });
     engine::Gestures::Add(beside_);
 }

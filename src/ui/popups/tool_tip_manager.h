@@ -1,5 +1,5 @@
 #pragma once
-// Tool tips: short explanations that open beside the tapped thing, one at a time. The next tap anywhere closes them.
+// Tool tips: short explanations that open beside the thing they explain, one at a time. The next tap closes them.
 //
 //   ToolTipManager::Instance()->Show("TOOLTIP_REWARD_KEY", icon);             an element of a screen
 //   ToolTipManager::Instance()->ShowFromWorldObject("TOOLTIP_KEYS", chest, 80, camera);
@@ -20,7 +20,7 @@ public:
     void Show(const std::string& message, const engine::Component* target, engine::Color color = {},
               bool requireLocalisation = true, const engine::Canvas* canvasOfTarget = nullptr,
               bool ignoreMaxWidth = false);
-    // Shows a tool tip `yOffset` units above an object in the world.
+    // Shows a tool tip at an object in the world. `yOffset` moves it up, in units of the interface, not of the world.
     void ShowFromWorldObject(const std::string& message, const engine::Object* target, float yOffset,
                              const engine::Camera* cameraToUse, engine::Color color = {},
                              bool requireLocalisation = true, bool ignoreMaxWidth = false);
@@ -32,8 +32,8 @@ public:
     bool IsShowing = false;  // from the end of the opening animation to the end of the closing one
     bool IsTransitioning() const { return ShowHandle || CloseHandle; }
 
-    // Called for every tap on a control. The tap closes an open tool tip, and still counts. Returns false if the tap
-    // must be ignored: while a tool tip is opening, and for the second half of the double click that opened one.
+    // For the input gate. Closes an open tool tip, and the tap still counts. Returns false if the tap must be ignored:
+    // while a tool tip is opening, and for the second half of the double click that opened one.
     static bool PermitInput();
 
     void InitialiseToolTip();

@@ -1,6 +1,6 @@
 #pragma once
 // A grid for long lists that only has cells for the visible rows and a few more. Rows that leave at one end are reused
-// at the other end for the next items, and padding replaces all other rows. The screen fills the cells:
+// at the other end for the next items, and empty space replaces all other rows. The screen fills the cells:
 //
 //   class CreaturePopulator final : public ConveyorGridPopulator {
 //       void Populate(ConveyorListItem& item, int index) override { item.Populate(index); }
@@ -26,7 +26,7 @@ public:
     int Index() const { return index_; }
     void SetIndex(int index) { index_ = index; }
     virtual void Populate(int index) = 0;  // shows the item with this index
-    virtual void Refresh() = 0;            // called when the item that the cell shows may have changed
+    virtual void Refresh() = 0;            // shows the same item again, which may have changed
 
 private:
     int index_ = 0;
@@ -93,7 +93,7 @@ private:
 
     // Item k is shown by the cell at k % size.
     std::vector<engine::Ref<ConveyorListItem>> cells_;
-    std::vector<int> shown_;  // the item that each cell shows; -1: none
+    std::vector<int> shown_;  // the item that each cell shows; -1: none, or the cell must be filled again
     engine::Margins InitialPadding;
     engine::Vec2 ItemSize;  // including the spacing
     int CurrentConstraintIndex = 0,

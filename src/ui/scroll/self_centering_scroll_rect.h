@@ -1,6 +1,6 @@
 #pragma once
-// Makes a scroll view stop at whole cells of its grid: at the nearest cell after a drag, at the next one after a quick
-// swipe, or at a tapped cell. Belongs on the object of the ScrollView, whose content needs a GridLayoutGroup.
+// Makes a scroll view stop at whole cells of its grid, after a drag, a quick swipe or a tap on a cell. Belongs on the
+// object of the ScrollView, whose content needs a GridLayoutGroup.
 //
 //   pages->OnChildIndexChanged.Add(this, &Dots::Show);
 //   pages->ScrollToIndex(2);
@@ -20,7 +20,7 @@ public:
     engine::Event<int> OnChildIndexChanged;  // raised when another element becomes the current one
     engine::Event<engine::Vec2> OnScroll;    // raised for every movement, with the normalised position
 
-    void Setup();  // called before the first frame; measures the content
+    void Setup();  // called before the first frame; the content is measured two frames later
     int ChildCount() const;
     int ChildIndex() const { return child_index_; }
     void SetChildIndex(int index);
@@ -30,8 +30,8 @@ public:
     virtual void Turn(int elements);  // scrolls by this many elements, but not beyond the first or last one
     void ResetOffset();
 
-    // Scrolls to the stopping point nearest to `startingPoint`. Without `usePreviousStoppingPos`, it can also be the
-    // next one, if the content is moving that way.
+    // Scrolls to the stopping point nearest to `startingPoint`, or brings the cell there to the centre. Without
+    // `usePreviousStoppingPos`, it can also be the next one, if the content is moving that way.
     void BeginScrollingToTarget(float startingPoint, bool usePreviousStoppingPos, bool scrollToCentre);
     int GetClosestStoppingPoint(float startingPoint, bool alwaysUsePrevious, bool scrollToCentre) const;
     bool IsOutOfBounds() const;
