@@ -14,7 +14,7 @@
 namespace app {
 namespace {
 
-constexpr int kStepsOfLoading = 8;  // frames per picture while the game loads
+constexpr int kStepsOfLoading = 8;  // frames per picture while the name of the game appears
 // Seconds without activity after which fewer frames are shown.
 constexpr double kStillBegins = 4;
 constexpr double kRestBegins = 10;   // longer than an egg takes to hatch

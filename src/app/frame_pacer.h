@@ -1,9 +1,10 @@
 #pragma once
 // Decides how soon the next frame of the game follows, and whether the window shows it.
 //
-// Loading often waits for the next frame, so behind the title screen frames follow each other faster than the window
-// shows them. When nothing happens and the player hasn't touched anything for a while, only a few leaves and lights
-// move. Then it is enough to show every second frame, later every third and every sixth, which saves the battery.
+// Loading often waits for the next frame, so while the name of the game appears, frames follow each other faster than
+// the window shows them. When nothing happens and the player hasn't touched anything for a while, only a few leaves and
+// lights move. Then it is enough to show every second frame, later every third and every sixth, which saves the
+// battery.
 
 namespace app {
 

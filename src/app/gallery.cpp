@@ -70,7 +70,7 @@ Routine Gallery::Strike() {
     fox->Set("idle", true);
 }
 
-// Called by the animation of the attack when the blow lands.
+// Called for every event in the animation of the attack: it has several blows, and each has further effects.
 void Gallery::OnHit(ClipEvent) {
     dragon->Set("hit");
     dragon->Queue("idle", true);

@@ -1,5 +1,5 @@
 #pragma once
-// The icon of the game in the window and in the task bar: the first companion, in front of the lake at dusk.
+// The icon of the game in the window and in the task bar: a creature in front of the lake at dusk.
 
 #include "engine/draw/paint_queue.h"
 

@@ -145,7 +145,7 @@ void SetClock(const app::Options& options) {
     });
 }
 
-std::string failure;                // why the requested scene can't be shown
+std::string failure;                // why the game or the requested scene can't start
 std::optional<double> begun = 0.0;  // when the time of --seconds began; empty: it hasn't begun yet
 
 void QueueTaps(const app::Options& options) {

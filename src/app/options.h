@@ -10,7 +10,7 @@ struct Options {
     bool headless = false;
     bool fast = false;
     double offline = 0;  // seconds at the start without a connection
-    double seconds = 0;  // of play, until the game ends; 0: it doesn't end by itself
+    double seconds = 0;  // of play, until the game ends; 0: no limit
     std::string screenshot;
     std::string film;
     double apart = 0.1;  // seconds between two pictures of the film
@@ -24,13 +24,13 @@ struct Options {
     std::string date;  // at which the device's clock starts
     std::string scene;
     std::string screen;             // opened at once, with an invented player
-    std::string until;              // the game ends when this screen opens, and fails if it never does
+    std::string until;              // the game ends when this screen is open and all orders are done
     std::vector<std::string> taps;  // names of objects, in this order
     bool help = false;
     std::string error;  // if not empty, the options are wrong, and the game must not start
 };
 
 Options ParseOptions(const std::vector<std::string>& arguments);
-std::string OptionList();  // the help, with one line for each option
+std::string OptionList();  // the text for --help
 
 }  // namespace app

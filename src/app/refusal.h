@@ -1,5 +1,5 @@
 #pragma once
-// Messages for when the game can't start. At that time its text files can't be read, so these translations are part of
+// Messages for when the game can't start. Its text files may not be loaded by then, so these translations are part of
 // the program.
 
 #include <string>

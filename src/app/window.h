@@ -20,7 +20,7 @@ public:
 
     bool IsHeadless() const { return !painter_->Window(); }
     void TakeInput();                       // passes mouse and keyboard events to the engine
-    void Show();                            // draws the current frame, unless the window is minimised or hidden
+    void Show();                            // draws the current frame; no-op while no window is shown
     engine::Bitmap Picture();               // a picture of the current frame
     bool Save(const std::string& picture);  // writes a picture of the current frame
 

@@ -80,7 +80,7 @@ public:
     DESCRIBE(IGNotificationPrioritySystem, base(engine::Component))
 };
 
-// The badges of a building: one object for each kind, of which only the most important one is shown.
+// The badges of a building. Only the most important one is shown.
 class BuildingNotification final : public engine::Component {
 public:
     struct BuildingNotificationEntry {

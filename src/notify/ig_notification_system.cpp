@@ -84,7 +84,7 @@ void IGNotificationSystem::CheckFreeGachaAvailable() {
     LightBadge(IGNType::FreeGachaAvailable, free > 0, free);
 }
 
-// Lights the badge while the market has something new, or a free item that the player hasn't taken today.
+// Lights the badge while the market is open and has something new, or a free item that the player hasn't taken today.
 void IGNotificationSystem::CheckNewShopItems() {
     const ShopUserInterface& market = *ShopUserInterface::Instance();
     const bool is_open = FeatureController::IsFeatureUnlocked(Feature::Shop);

@@ -1,6 +1,6 @@
 #pragma once
 // Badges say that there is something new behind a button, or that something waits for the player. Any code can light
-// one. It appears on all buttons that show this kind of badge, if the current screen allows it. Badges aren't stored.
+// one. Buttons show it as ig_notification_badge.h explains. Badges aren't stored.
 //
 //   IGNotificationSystem::Instance()->Notify(IGNType::NewMonsterAvailable);
 //   IGNotificationSystem::Instance()->Clear(IGNType::NewMonsterAvailable);    // the player has seen it
@@ -22,7 +22,7 @@ class IGNotificationComponent;
 // A lit badge.
 struct IGNData {
     IGNType Type;
-    int Number = 0;         // shown if it is at least 1
+    int Number = 0;         // from 1 on, it is shown on badges that have a text
     engine::Color BgColor;  // all zero: red
 };
 

@@ -15,13 +15,14 @@ class PendingRewardsData;
 class UserMessage;
 
 struct Letter {
-    std::string sender, subject, words, date;  // in the player's language
+    std::string sender, subject, words, date;  // as the player sees them
     engine::Sprite face;
 };
 Letter ReadLetter(const UserMessage& message);
 // Returns the presents that came with the letter and that the player hasn't taken yet.
 std::vector<std::shared_ptr<PendingRewardsData>> PresentsOf(const UserMessage& message);
-// Returns the presents that came with the letter, once the player has taken them all; until then, nothing.
+// Returns the presents that the content gives the letter, once none of them is left to take. Until then, and for
+// messages that aren't in the content, returns nothing.
 std::vector<std::shared_ptr<PendingRewardsData>> TakenFrom(const UserMessage& message);
 
 // The parts that all kinds of letters have in common. A template may lack any of them.

@@ -38,7 +38,7 @@ public:
     void Leave();                 // closes Lost Property and the inbox
 
     // ---- Urgent messages, the newest first ----
-    void CheckUrgentMessages();  // shows the next one if the player is free, in the town or on the map
+    void CheckUrgentMessages();  // shows the next one, unless it would interrupt the player
     std::shared_ptr<UserMessage> GetNextUrgentMessage() const;
     void ShowUrgent(const std::shared_ptr<UserMessage>& message);
     void HideUrgent();

@@ -170,7 +170,7 @@ public:
     }
 };
 
-// Some calendars start over if the player misses a day. This reminder comes in time to prevent that.
+// For calendars that start over if the player misses a day. At present, the content has none.
 class PNLoginCalendarRest final : public Kind, public IPNSpecific {
 public:
     PNLoginCalendarRest() : Kind("LOC_PN_LOGIN_CALENDAR_REST", Category::Daily, State::Hub()) {}

@@ -75,7 +75,7 @@ public:
 template <class Frequency>
 class IPNType : public virtual IPNTypeBase {};
 
-// An announcement for a certain time, as the content defines it. The record must outlive this object.
+// An announcement for a certain time. Most are defined by the content. The record must outlive this object.
 class PNScheduled final : public PNBase {
 public:
     explicit PNScheduled(const ContentScheduledPushNotificationData& record,

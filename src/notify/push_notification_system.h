@@ -39,7 +39,7 @@ public:
     void ActiveAllPushNotifications(bool active);
     void ClearAllPushNotificationSave();
 
-    // ---- What the player has answered in push_notification_popup.h ----
+    // ---- Whether the player has agreed to reminders: see push_notification_popup.h ----
     bool NotificationAllowStatus() const;
     void SetNotificationAllowStatus(bool allowed);
     bool NotificationRewardStatus() const;  // the player has had the reward for allowing reminders

@@ -1,7 +1,7 @@
 #pragma once
 // The accounts of this game: the questions to the player about them, and the cloud functions that the game has.
 //
-// The pop-ups are in assets/templates/start/accounts.json. Without them the game asks nothing: all players are guests.
+// The pop-ups are in assets/templates/start/accounts.json. Without them the game asks nothing.
 
 #include "engine/scene/reference.h"
 #include "engine/ui/text.h"
@@ -40,9 +40,9 @@ public:
 
     void ShowStartUpAccountOptions();  // asks with which provider the player has an account
     void HideStartUpAccountOptions();
-    engine::Signal AccountOptionsWaitHandle;  // set when the player has left the options
+    engine::Signal AccountOptionsWaitHandle;  // set when the options have closed
 
-    // Called by the buttons of the pop-ups.
+    // For the buttons of the pop-ups.
     void HandleGooglePlayGamesClicked(bool isStartup);
     engine::Signal GooglePlayGamesWaitHandle;  // set when the sign-in has ended
     void HandleGameCenterClicked() {}

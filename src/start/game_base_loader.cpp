@@ -78,7 +78,7 @@ SYSTEM(GameBaseLoader)
 
 namespace {
 
-constexpr float kShopInitializedWaitTime = 20;  // seconds until a message explains the delay
+constexpr float kShopInitializedWaitTime = 20;  // seconds until a message asks the player to start the game again
 
 // Names of preferences.
 constexpr const char* kTermsAccepted = "TermsAccepted";  // the accepted version
@@ -135,7 +135,7 @@ Routine GameBaseLoader::InitialiseGame() {
     Progress(0.1f, false);
     co_await DataLoader::Instance()->Initialise();
     Progress(0.15f, false);
-    Stats::ForceInitSingleton();      // counts what the player does, from now on
+    Stats::ForceInitSingleton();      // without it, statistics are dropped
     TCPClient::ForceInitSingleton();  // asks a look-up server, if the build settings name one
     co_await DevServer::Instance()->Initialise();
     DeveloperMode::Begin();
@@ -298,7 +298,7 @@ Routine GameBaseLoader::LoadChapter() {
     if (HasFinishedFirstTutorial())
         battles->LoadGroupForChapterFireAndForget(chapter);
     else
-        co_await battles->LoadGroupForChapter(chapter);  // the first lesson begins with a battle
+        co_await battles->LoadGroupForChapter(chapter);  // InitialSaveHandler needs the first battle
 }
 
 Routine GameBaseLoader::WaitForShop() {
@@ -342,7 +342,7 @@ Async<void> GameBaseLoader::CheckAdditionalContentAccepted() {
     co_return;
 }
 
-// Opens the first screen, except for new players: the first tutorial leads them there.
+// Opens the first screen, except for new players: InitialSaveHandler opens theirs.
 Routine GameBaseLoader::EnterFirstState() {
     if (!HasFinishedFirstTutorial()) co_return;
     if (FeatureController::IsFeatureUnlocked(Feature::Hub))

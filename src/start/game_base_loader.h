@@ -11,16 +11,19 @@ namespace game {
 
 class GameBaseLoader final : public MonoSingleton<GameBaseLoader> {
 public:
-    engine::Routine InitialiseGame();           // ends when the first screen is open, or the first tutorial can begin
+    // Ends when the first screen is open. For new players it ends earlier: InitialSaveHandler opens their first screen.
+    engine::Routine InitialiseGame();
     void Progress(float progress, bool force);  // sets the loading bar, from 0 to 1
-    engine::Async<void> CheckAdditionalContentAccepted();  // starts to download the content that a tutorial has offered
+    // Called when the player has agreed to download more content. Remembers that, and starts the download.
+    engine::Async<void> CheckAdditionalContentAccepted();
 
-    // Restarts the game from any screen. If a screen is just opening, the restart waits until it is open.
+    // Restarts the game from any screen. If the game is just changing to another screen, waits until that is open.
     void ReloadGame();
 
-    bool Loaded = false;                // all steps are done
-    bool GameReloadOnReconnect = true;  // restart if the minimised window is restored now
-    bool TermsAccepted = false;         // in their current version
+    bool Loaded = false;  // all steps are done
+    // Restart if the minimised window is restored now, unless GameSession::IsAwayOnPurpose.
+    bool GameReloadOnReconnect = true;
+    bool TermsAccepted = false;  // in their current version
     bool AdditionalContentAccepted = false;
     engine::Event<> LoadCompleteEvent;  // the loading screen is closing
     engine::Event<> AdditionalContentAcceptedEvent;

@@ -1,5 +1,5 @@
 #pragma once
-// The first steps of a new player: as soon as the first battle is loaded, the map opens and the tutorials take over.
+// Opens the map for a new player, as soon as everything is loaded that the first tutorials need.
 
 #include "core/base/singleton.h"
 

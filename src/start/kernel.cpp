@@ -29,7 +29,7 @@ REGISTER(Kernel)
 
 namespace {
 
-constexpr double kPatience = 10;  // seconds of real time that a restart waits for the server
+constexpr double kPatience = 10;  // seconds of real time; a restart doesn't wait longer for the server
 
 DeviceMemoryLevel MeasureMemory() {
     using enum DeviceMemoryLevel;
@@ -81,7 +81,8 @@ Routine Kernel::StartGame() {
     try {
         co_await LoadGame();
     } catch (const std::exception& error) {
-        // After some failures, such as that of a download, a message is already shown. It ends or restarts the game.
+        // After some failures, such as a damaged content file, a message is already shown. Its button ends or restarts
+        // the game.
         if (ServerConnector::IsNull() || !ServerConnector::Instance()->IsFatalErrorShown()) Fail(error.what());
     }
 }
@@ -99,8 +100,8 @@ Routine Kernel::LoadGame() {
     ServerConnector::Instance()->CheckInternetConnectionInitial();
     co_await ServerConnector::Instance()->InternetConnectivityWaitHandleWrapper();
 
-    // These two may have been created in the boot scene, which never unloads. In the root scene, a restart destroys
-    // them.
+    // These two may have been created in the boot scene. In the root scene, a restart stops them right after it has
+    // unloaded the screens.
     Dispatcher::Instance()->GetObject()->MoveToScene(root);
     StateManager::Instance()->GetObject()->MoveToScene(root);
 
@@ -153,7 +154,8 @@ Routine Kernel::ReloadGameCoroutine() {
     Start(StartGame());
 }
 
-// Waits until the server is idle: it may have charged the player, but not yet delivered what was bought.
+// Waits until the server is idle, but no longer than kPatience. The server may have charged the player, but not yet
+// delivered what was bought.
 Routine Kernel::FinishWork() {
     EventSystemSingleton::LimitInput({});
     const double end = engine::Clock::RealNow() + kPatience;

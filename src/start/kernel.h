@@ -1,10 +1,9 @@
 #pragma once
 // Starts and restarts the game. The kernel is in the boot scene, which is never unloaded. Most other systems are
-// created by each start and destroyed by a restart, for example after a change of language, a lost session, or when the
-// window was minimised while the game was loading.
+// created by each start and destroyed by a restart, for example after a change of language or a lost session.
 //
-//   Kernel::Boot();                                  // called by the program, which then steps the main loop
-//   GameSession::ReloadGame.Raise();                   // restarts the game from anywhere else
+//   Kernel::Boot();                       // called by the program, which then steps the main loop
+//   GameSession::ReloadGame.Raise();      // restarts the game from anywhere
 
 #include "core/game_session.h"
 #include "engine/core/object.h"
@@ -18,7 +17,7 @@ class Kernel final : public engine::Component {
 public:
     static bool Boot();  // false if the start fails at once; see Failure()
 
-    // The reason why the game couldn't start, and therefore quits by itself. Empty if there was no failure.
+    // The reason, if the game quits by itself because it couldn't start. Otherwise empty.
     static const std::string& Failure() { return failure_; }
 
     static DeviceMemoryLevel MemoryLevel() { return GameSession::MemoryLevel; }
@@ -28,7 +27,7 @@ public:
 
     void ShowSplash();  // covers the screen until the game has started
 
-    // Destroys everything and starts again. Does nothing while a restart is running.
+    // Unloads all scenes but the boot scene, and starts the game again. Does nothing while a restart is running.
     void ReloadGame();
     static bool Reloading() { return reloading_; }
 

@@ -1,7 +1,7 @@
 #pragma once
 // Entertains the player while the game loads: creatures on the shore, light-hearted texts that take turns, and music.
-// It appears after the name of the game, unless the game is already loaded by then, and closes when everything is
-// loaded. For a new player, InitialSaveHandler closes it when the map is open.
+// It appears after the name of the game, unless the first screen is ready by then, and closes when that screen is
+// ready. For a new player, InitialSaveHandler closes it when the map is open.
 
 #include <deque>
 
@@ -16,7 +16,7 @@ namespace game {
 class LoadingScreen final : public MonoSingleton<LoadingScreen> {
 public:
     void Awake() override;
-    void EarlyShow();  // shows the texts, as soon as they are loaded
+    void EarlyShow();  // shows the texts and the loading bar
     void Show();       // shows the whole screen
     engine::Routine ShowHintText();
     void Cleanup();  // closes the screen

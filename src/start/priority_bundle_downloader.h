@@ -8,7 +8,7 @@
 namespace game {
 
 struct PriorityBundleGroup {
-    std::string Group;    // "Common" for all players, "Sub_3" for those on the third part of the map
+    std::string Group;    // "Common" for all players, "Sub_3" for those on the third part of the map, "Background"
     std::string Bundles;  // names, separated by commas
 
     DESCRIBE(PriorityBundleGroup, fields(Group, Bundles))

@@ -49,7 +49,7 @@ engine::Async<void> LoadingBackground::Leave() {
 
 namespace {
 
-// Waits until all requested pictures are painted (on other threads), but no longer than `max_seconds`.
+// Waits until other threads have painted all pictures that are needed now, but no longer than `max_seconds`.
 engine::UntilOrTimeout<bool (*)()> Painted(float max_seconds) {
     return {max_seconds, [] { return engine::PaintQueue::Unfinished() == 0; }};
 }

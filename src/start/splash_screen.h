@@ -23,7 +23,7 @@ private:
 
 class LoadingBackground final : public engine::Component {
 public:
-    // A special background for some days of the year.
+    // A special background for a certain time, for example a holiday.
     struct TimedBGData {
         engine::Sprite BGSprite;
         std::string AvailableFrom, AvailableUntil;  // dates; local time if they have no zone

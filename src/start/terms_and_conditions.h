@@ -8,7 +8,7 @@ namespace game {
 
 class TermsAndConditions final : public engine::Component {
 public:
-    void Accept();  // called by the button; the game continues at once, while the sheet is stamped and flies off
+    void Accept();  // called by the button; the sheet is stamped and flies off
 
     void OnStart() override;
 

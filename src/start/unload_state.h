@@ -1,5 +1,5 @@
 #pragma once
-// The last state before a restart: when the transition has ended, everything is destroyed and created again.
+// The last state before a restart of the game, which begins when the transition has ended.
 
 #include "core/base/listeners.h"
 #include "navigation/state_handlers.h"

@@ -1,4 +1,4 @@
-// The asset check: nothing that a scene, a template, a text or the code names is missing or misspelt.
+// The asset check: finds faults in scenes and templates, and missing texts and signs.
 
 #include <gtest/gtest.h>
 

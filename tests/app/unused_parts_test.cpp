@@ -1,5 +1,5 @@
-// Every component must be used in a scene or created by the code. Those that aren't are listed in unused_parts.txt,
-// with the reason.
+// Every component must be used in a scene or created by the code. The exceptions are listed in unused_parts.txt, with
+// the reason.
 
 #include <gtest/gtest.h>
 

@@ -135,7 +135,7 @@ TEST(WindowPlace, FitsTheScreensThatAreConnected) {
                              Case{{100, 40, 370, 658}, {laptop}, {100, 40, 370, 658}},  // where it was
                              Case{{2000, 50, 720, 1280}, {laptop, beside}, {2000, 50, 720, 1280}},
                              Case{{2000, 50, 720, 1280}, {laptop}, {991, 50, 375, 666}},  // its screen is missing
-                             Case{{-200, 700, 370, 658}, {laptop}, {0, 90, 370, 658}},    // half of it was off screen
+                             Case{{-200, 700, 370, 658}, {laptop}, {0, 90, 370, 658}},    // most of it was off screen
                              Case{{9, 9, 370, 658}, {}, {54, 86, 972, 1728}}}) {
         const SDL_Rect place = app::WindowPlace::Find(each.wished, 20, each.screens);
         EXPECT_TRUE(SDL_RectEquals(&place, &each.place))

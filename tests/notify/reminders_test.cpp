@@ -350,7 +350,7 @@ TEST_F(RemindersTest, AgreeingIsRewardedOnceAndLaterPostponesTheQuestionForADay)
     Reminders().SetNotificationPopUpNextAppearanceTime(0);
     EXPECT_TRUE(moments.CanShowNotificationPopup());
 
-    // Two moments at the same time lead to one question only.
+    // Two occasions to ask at the same time lead to one question only.
     Stats::LogStat(OrvaneAccounts::UserID(), StatType::KeyUpdate, -1, {});
     Stats::LogStat(OrvaneAccounts::UserID(), StatType::KeyUpdate, -1, {});
     ASSERT_TRUE(RunUntil([] { return PushNotificationPopup::IsOpen(); }));

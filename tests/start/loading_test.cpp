@@ -1,4 +1,4 @@
-// Tests the parts of the loading screen one by one.
+// Tests small parts of the start on their own.
 
 #include "content/localisation/localisation_manager.h"
 #include "engine/base/date.h"

@@ -45,7 +45,7 @@ namespace {
 using StartWithoutFilesTest = GameTest;
 
 TEST_F(StartWithoutFilesTest, TheGameQuitsAndGivesTheReason) {
-    ASSERT_TRUE(engine::OpenPackage(engine::PlayerData().Root()));  // the folder is still empty
+    ASSERT_TRUE(engine::OpenPackage(engine::PlayerData().Root()));  // a folder without scenes
     EXPECT_FALSE(Kernel::Boot());
     EXPECT_EQ(Kernel::Failure(), "The boot scene is missing or damaged");
     EXPECT_TRUE(engine::Loop::IsQuitting());
@@ -161,7 +161,7 @@ TEST_F(StartTest, TheGameWaitsForAStoreThatDoesNotAnswerAndTellsThePlayer) {
     };
     ASSERT_TRUE(RunUntil(is_told));
     EXPECT_EQ(LoadingBar::Instance()->TargetPercentage, 0.9f);
-    ShopInitializationFailPopUp::Instance()->IsActive = false;  // the player has closed it
+    ShopInitializationFailPopUp::Instance()->IsActive = false;  // as if it had been closed
     const double closed = engine::Clock::Now();
     ASSERT_TRUE(RunUntil(is_told));
     EXPECT_NEAR(engine::Clock::Now() - closed, 20, 0.1);
@@ -229,7 +229,7 @@ TEST_F(StartTest, AReloadDuringAScreenChangeHappensAfterIt) {
     }
 }
 
-// A request that the server handles in two steps: it debits at once, and delivers later.
+// Handles a request in two steps, as for a purchase: it debits at once, and delivers later.
 class Purchase final : public ListenerHandlerComponent<IMessageHandler<MTime, MsgSender::Client>> {
     engine::Routine Handle(MTime::CMsg) override {
         debited = true;
