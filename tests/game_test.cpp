@@ -107,7 +107,7 @@ void GameTest::StartGame() {
     const engine::Async<bool> start = player.StartGame();
     ASSERT_TRUE(RunUntil([&] { return start.IsDone(); })) << "the game doesn't reach its first screen";
     ASSERT_TRUE(start.Result());
-    // Let everything that opens automatically on the map do so now. Until then all input is refused.
+    // Let everything that opens automatically do so now. Until then all input is refused.
     engine::Loop::RunFrames(10);
     ASSERT_TRUE(RunUntil([] { return EventSystemSingleton::PermitInput("Anything"); }));
     // Without this warning, a test that needs the creature would fail later for no obvious reason.

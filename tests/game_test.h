@@ -28,7 +28,7 @@
 
 namespace game {
 
-// Creates the records of a new player, without a server.
+// Creates a player's UserData and UserCurrencyData with default values, without a server.
 UserData& SignIn();
 
 class GameTest : public EngineTest {
@@ -46,7 +46,7 @@ protected:
     // Runs frames until the condition holds; false if that takes too long. Waiting for files or pictures doesn't count.
     static bool RunUntil(const std::function<bool()>& condition);
 
-    // Moves client and server to another time, as if the player had played on the days between.
+    // Moves client and server to another time. The player isn't greeted as after a long absence.
     static void AdvanceTo(engine::DateTime time);
     static void IdleUntil(engine::DateTime time);  // the same, but as if the player had been away
 
@@ -67,8 +67,9 @@ protected:
     static void Open() {
         Open(S());
     }
-    static void Open(State::Type screen);          // returns when the screen is open
-    static void EnterBattle(bool for_key = true);  // starts the first loaded battle; with a key, its chest opens
+    static void Open(State::Type screen);  // returns when the screen is open
+    // Starts the first loaded battle. With `for_key`, a victory opens its chest.
+    static void EnterBattle(bool for_key = true);
     static void Press(std::string_view name);
     static std::string TextOf(std::string_view name);  // the first text in the object
     static void TakePicture(const std::string& name);  // does nothing if PICTURES isn't set

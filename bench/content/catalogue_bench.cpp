@@ -1,5 +1,5 @@
-// Measures how long the game takes to start when all content is on the disk. Reading the whole catalogue and all texts
-// is compared with the JSON library's own parsing of the same bytes.
+// Measures how long the game takes to start when all content is on the disk. Loading the catalogue and the texts is
+// compared with parsing their files with the JSON library alone.
 #include <benchmark/benchmark.h>
 
 #include <nlohmann/json.hpp>
@@ -23,7 +23,7 @@ using namespace game;
 
 namespace {
 
-// The published content, and what its files contain: `texts` are JSON, `documents` are binary JSON.
+// The published content, and the decrypted files of its catalogue and texts.
 struct Readable : Published {
     Readable() {
         engine::Folder content(Folder());
@@ -38,7 +38,7 @@ struct Readable : Published {
             (is_text ? texts : documents).emplace_back(engine::AsText(*plain));
         }
     }
-    std::vector<std::string> texts, documents;
+    std::vector<std::string> texts, documents;  // JSON; binary JSON
 };
 
 const Readable& Content() {
@@ -104,7 +104,7 @@ void GameStarts(benchmark::State& state) {
 }
 BENCHMARK(GameStarts)->Name("Start/up to the first screen")->Unit(benchmark::kMillisecond)->UseRealTime();
 
-// Draws the whole opening, while the game loads between its frames. Returns how many milliseconds it took to draw each.
+// Draws the opening, while the game loads between its frames. Returns how many milliseconds it took to draw each frame.
 std::vector<double> DrawOpening(engine::Painter& painter) {
     std::vector<double> draw_times;
     engine::Loop::Restart();

@@ -21,7 +21,7 @@ namespace {
 class Player {
 public:
     Player() {
-        engine::Animated::SetHurry(engine::Animated::Hurry::Everything);  // changing screens takes no time
+        engine::Animated::SetHurry(engine::Animated::Hurry::Everything);  // don't wait for transitions
         ShowOn(540);
         const auto start = TestPlayer::Experienced().StartGame();
         while (!start.IsDone()) Wait();
@@ -82,7 +82,7 @@ void Drags(benchmark::State& state) {
     const int from = MapManager::Instance()->CurrentNodeIndex;
     int step = 0;
     bool has_moved = false;
-    for (auto _ : state) {  // half a screen at a time: ten times back along the way, and then ten times forwards
+    for (auto _ : state) {  // half a screen at a time: ten times in one direction, then ten times in the other
         const float part = float(step % 20) / 20, side = step / 200 % 2 ? 1.0f : -1.0f;
         const engine::Vec2 finger{screen.x / 2, screen.y * (0.5f + side * (part - 0.5f) * 0.5f)};
         if (step % 20 == 0)

@@ -27,7 +27,7 @@ constexpr int kCreatures = 600;
 class Player {
 public:
     Player() {
-        engine::Animated::SetHurry(engine::Animated::Hurry::Everything);  // changing screens takes no time
+        engine::Animated::SetHurry(engine::Animated::Hurry::Everything);  // don't wait for transitions
         engine::SetScreen({540, 960}, 200);
         TestPlayer player = TestPlayer::Experienced();
         for (int i = 0; i < kCreatures; ++i) player.AddCreature(unsigned(i) % kKinds, 1 + i % 10, MonsterGrade(i % 3));

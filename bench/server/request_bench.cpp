@@ -21,7 +21,7 @@ using engine::Loop::RunUntil;
 
 namespace {
 
-// A guest account with the UserData of an experienced player, in a folder on a real disk, not in memory.
+// A guest account with the UserData of an experienced player. Its folder isn't a temporary one, which may be in memory.
 class Player {
 public:
     Player() {

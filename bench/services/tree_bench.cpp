@@ -26,7 +26,8 @@ public:
     }
 
 private:
-    const std::filesystem::path root_ = std::filesystem::current_path() / "bench-player";  // on a real disk
+    // Not a temporary folder, which may be in memory.
+    const std::filesystem::path root_ = std::filesystem::current_path() / "bench-player";
 };
 const PlayerFolder folder;
 

@@ -11,7 +11,7 @@ namespace game {
 
 void WaitForBackgroundWork();
 
-// The time at which tests and trials begin, so that their results don't depend on the day on which they run.
+// The time at which most tests and trials begin, so that their results don't depend on the day on which they run.
 const engine::DateTime kTestStartTime = engine::DateTime::From(2026, 12, 24, 19);
 
 // Makes the device's clock advance with the frames, not with real time.

@@ -92,7 +92,7 @@ public:
     void QueueSelfDmgEffects() {}
     void RemoveReferences();
 
-    // `label` names the text that says whether the cheat is on.
+    // These don't do anything, either. `label` is meant to name the text that says whether the cheat is on.
     void ToggleSpawnMatches(std::string label) {}
     void ToggleChainMatches(std::string label) {}
     void ToggleAutoPlay(std::string label) {}

@@ -58,11 +58,11 @@ constexpr int kFirstEvening = 9;         // the battle that ends the first eveni
 constexpr int kFirstStones = 5;          // once this battle is won, or any was lost, creatures are fed between battles
 constexpr int kLastBattle = 84;          // the last battle of the story
 constexpr float kPoorMove = 2;           // a special is better than a move that is worth less than this
-constexpr double kQuickly = 0.6;         // seconds between the taps of one move, after thinking
+constexpr double kQuickly = 0.6;         // seconds between the taps of one move at most, after thinking
 constexpr float kInNeed = 0.4f;          // below this share of its health, a creature is given a healing item
 constexpr float kCareful = 0.6f;         // the same in a battle that the player has lost before
 constexpr int kPlenty = 12;              // an item of which the player has more than this is used freely
-constexpr int kProvisions = 6;           // healing items that are packed for a battle which was lost twice
+constexpr int kProvisions = 6;           // healing items that the player needs for a battle that was lost twice
 constexpr int kTriesWithProvisions = 3;  // after more defeats than this, training the team comes before buying items
 constexpr int kSecondWinds = 3;  // revivals in one fight that the player pays for after kTriesWithProvisions defeats
 // Share by which the team must grow for each defeat after the first, before the next attempt.
@@ -152,7 +152,7 @@ bool TapFirst(std::vector<std::string_view> names) {
     return std::ranges::any_of(targets, [](const auto& target) { return Tap(target.second); });
 }
 
-// Returns the item that is packed for battles which were lost: the cheapest one that heals.
+// Returns the item that is bought for battles which were lost: the cheapest one that heals.
 const ContentConsumableData& Provisions() {
     const ContentConsumableData* cheapest = nullptr;
     for (const auto& [pid, item] : ContentLayer::GetTableContents<ContentConsumableData>())
@@ -197,8 +197,8 @@ bool BeginnerBot::Fight() {
     return hand_ == Hand::Auto ? board->ToggleAutoPlay() : Move();
 }
 
-// Makes one tap. A move takes three: two blocks are picked up, then dropped. Before a move, the player may also use an
-// item or a special, or send another creature.
+// Makes one tap at most. A move takes three: two blocks are picked up, then dropped. Before a move, the player may also
+// use an item or a special, or send another creature.
 bool BeginnerBot::Move() {
     DropCollectionSystem& system = *DropCollectionSystem::TypedInstance();
     const DropGameBoard& board = *system.GameBoardInstance;
@@ -370,7 +370,7 @@ bool BeginnerBot::Prepare() {
     const bool is_first_evening = !HasWon(kFirstEvening);
     if ((!HasWon(kFirstStones) && defeats_.empty()) || !Talk().empty() || !Lesson().empty()) return false;
     if (StateManager::IsState<State::Battle>()) return false;      // a fight is running, or its results are on screen
-    if (!EventSystemSingleton::PermitInput("Barn")) return false;  // a conversation is about to start
+    if (!EventSystemSingleton::PermitInput("Barn")) return false;  // something else comes first, such as a conversation
     if (StateManager::IsState<State::BattleSelect>()) return ChooseTeam();
     if (Fetches && !is_first_evening && round_.Go()) return true;
     const bool is_in_hatchery = StateManager::IsState<State::Gacha>(),

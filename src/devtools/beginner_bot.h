@@ -2,11 +2,11 @@
 // A player who is new to the game, for tests and trials. They tap what the game points at, answer its questions, and
 // otherwise continue the story. In a battle they make the moves that a lesson asks for. All other moves depend on their
 // Hand: by default, auto play takes over.
-// Between battles they feed and promote their team, spend what is left on new creatures, and accept the team that the
-// game suggests. After a defeat they win easier battles first, feed instead of hatching, and use the items that they
-// have packed. After two defeats they try another team, and return to the battle only when the team has grown, more
-// items are packed, or some evenings have passed. Once all battles of a difficulty are won, they repeat one that gives
-// stones for their team, or any.
+// Between battles they feed and promote their creatures, spend what is left on new ones, and accept the team that the
+// game suggests. After a defeat they repeat earlier battles first, and spend no coins on new creatures. After two
+// defeats they try another team, and return to the battle only when the team has grown, they have bought healing items,
+// or some evenings have passed. Once all battles of a difficulty are won, they repeat one that gives stones for their
+// team, or any.
 //
 //   ASSERT_TRUE(Kernel::Boot());
 //   BeginnerBot player;
@@ -33,14 +33,14 @@ public:
     std::string Companion = "Thistlewig";  // the creature that they choose at the beginning
     double Pace = 0.3;                     // seconds between two taps
     double Thought = 0;                    // average seconds of thinking before each move
-    bool Saves = false;                    // keeps coins for the team, and some gems
-    bool Feeds = true;                     // feeds the team between battles; if false, the caller does
-    int Hatches = 1000;                    // how many more times they may buy creatures at a hatchery
+    bool Saves = false;                    // spends no coins on new creatures, and keeps some gems
+    bool Feeds = true;                     // feeds creatures between battles
+    int Hatches = 1000;                    // how many more times they may use a hatchery
     bool Gathers = false;                  // fetches stones that the team lacks, between two new battles
-    void Play();                           // call it once a frame; it taps only every `Pace` seconds
+    void Play();                           // call it once a frame; it taps far less often
     void BeginEvening();                   // call it on each new day: rewards are collected first
-    bool Fetches = true;                   // collects rewards; if false, the caller does
-    void FetchAgain() { round_ = {}; }     // collects what was earned since the last time
+    bool Fetches = true;                   // collects rewards
+    void FetchAgain() { round_ = {}; }     // lets Play() collect what was earned since the last time
     bool HasFetched() const { return round_.HasBeenEverywhere(); }
     // Returns whether the team is too weak for the next battle, and no earlier one is left to grow stronger in.
     bool HasEnough() const;
@@ -57,7 +57,7 @@ public:
 private:
     struct Defeats {
         int count = 0;
-        int strength = 0, evening = 0;  // the team's strength and the number of the evening, at the last defeat
+        int strength = 0, evening = 0;  // team_care::Strength() and the number of the evening, at the last defeat
     };
     using Place = std::pair<BattleTier, int>;  // difficulty and battle
     static Place Next();                       // the story's next battle; once all are won, the last one

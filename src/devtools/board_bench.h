@@ -8,7 +8,7 @@ namespace game {
 
 class BoardBench final : public engine::Component {
 public:
-    void Move();  // the computer makes one move
+    void Move();  // the computer makes one move, if the board is waiting for one
     void Go();    // starts or stops the computer, which plays on by itself
     void Hint();
     void Hit();   // hits the block that takes several blows; a broken one is restored first

@@ -1,5 +1,5 @@
 #pragma once
-// For developers: the claw machine with everything that it can contain. ./play --scene collectables
+// For developers: a claw machine into which buttons drop orbs and boxes. ./play --scene collectables
 
 #include "board/claw/single_spawners.h"
 #include "board/core/tutorial_spawner.h"
@@ -9,7 +9,7 @@ namespace game {
 
 class ClawBench final : public engine::Component {
 public:
-    void DropOrb();  // fire, then water, then earth
+    void DropOrb();  // in turn fire, water and earth
     void DropBox();  // the box opens when the claw has brought it up
     void Close();    // hides an opened box and its contents
 

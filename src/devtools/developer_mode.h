@@ -16,7 +16,7 @@ public:
     static void Begin();  // call it at each start of the game, once the server exists
 
     static void ToggleStatistics();             // F4
-    static void Tell(const std::string& text);  // writes a line to the console
+    static void Tell(const std::string& text);  // writes to the console; no-op if this mode is off
     static void MoveTime(int days);  // moves the clock of client and server, until the program ends; 0: back to today
 };
 

@@ -1,6 +1,6 @@
 #pragma once
-// A fight and a board without the game around them: only what a battle needs is loaded, and a button ends each round.
-// What has fallen into the basket by then is shown in a tray, and is collected. ./play --scene basket
+// A board without the game around it: only what a battle needs is loaded. During a round, a tray shows what has fallen
+// into the basket. A button ends the round and collects these things. ./play --scene basket
 
 #include "board/core/collection_system_base.h"
 #include "engine/physics/collider.h"
@@ -58,7 +58,7 @@ public:
 
     engine::Routine Collect() override;
     void StopCollecting() { Collecting = false; }
-    void AddCollectable(engine::Object* object);  // up to six in a round
+    void AddCollectable(engine::Object* object);  // only during a round, and up to six
     engine::Routine ProcessCollectables() override;
     void CollectableProcessed(ICollectable* sender, const ICollectable::CollectableEventargs& e) override {}
 

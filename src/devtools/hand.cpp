@@ -63,7 +63,7 @@ private:
     DropGameBoard& board_;
 };
 
-// Returns all moves in random order, including impossible ones.
+// Returns every choice of columns in random order, including impossible ones.
 std::vector<Columns> AllMoves(const DropGameBoard& board) {
     const int count = int(board.Columns.size());
     std::vector<Columns> moves;

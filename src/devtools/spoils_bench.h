@@ -1,6 +1,6 @@
 #pragma once
-// For developers: displays for the results of a battle that no screen of the game uses. They show the current player's
-// data: ./play --screen Map --do "scene spoils"
+// For developers: displays for the results of a battle that no screen of the game uses. They need a player in the game:
+// ./play --screen Map --do "scene spoils"
 
 #include "battle/challenge_display.h"
 #include "battle/results/result_panels.h"

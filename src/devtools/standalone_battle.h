@@ -2,7 +2,7 @@
 // Whole battles of the story and the arena without the game around them: for trials, tests and developers. Rules and
 // content are those of the game, and so are the scenes, unless the battle has no pictures (Look::Bare).
 //
-//   co_await host->Start(StandaloneBattle::LoadContent(StandaloneBattle::Look::Bare));     // once in a program
+//   co_await host->Start(StandaloneBattle::LoadContent(StandaloneBattle::Look::Bare));     // before the first battle
 //   StandaloneBattle battle({.pid = 12, .tier = BattleTier::Hard, .creatures = {{pid, 20}, {pid, 20}, {pid, 21}}});
 //   while (battle.Advance()) Loop::Step();                                        // the game plays for both sides
 //   if (battle.Result() == StandaloneBattle::Outcome::Won) ...
@@ -43,7 +43,7 @@ public:
     ~StandaloneBattle();  // steps a few frames, until everything of the battle is removed
     StandaloneBattle(const StandaloneBattle&) = delete;
 
-    // Returns false once the battle is over. Call it once a frame: it also keeps the battle going.
+    // Returns false once the battle is over. Call it once a frame: with `plays_itself`, it also keeps auto play on.
     bool Advance();
     Outcome Result() const;
     int Turns() const;    // number of moves that the player has made

@@ -2,7 +2,7 @@
 // For developers and translators: shows every line of every conversation in all languages, and saves pictures of each
 // to Utility/DialogueLoc beside the project. Then the program ends.
 //
-//   ./play --scene talks --headless --fast      takes some minutes; in a window an hour
+//   ./play --scene talks --headless --fast      much faster than in a window
 
 #include <string>
 #include <vector>

@@ -15,7 +15,7 @@ namespace team_care {
 
 // ---- Food ----
 
-// Returns a creature that can be fed now: one of the team, otherwise one of the best others; null if there is none.
+// Returns the creature to feed now: one of the team, otherwise one of the best others; null if there is none.
 // With `saves`, the others get nothing while the team lacks coins.
 std::shared_ptr<MonsterData> FindHungry(bool saves);
 bool LacksStones(const MonsterData& creature);  // whether it can't grow for lack of mana stones of its element

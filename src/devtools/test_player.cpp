@@ -130,7 +130,7 @@ TestPlayer::TestPlayer() {
     // As if the player had begun today.
     user->SaveCreationTime = (engine::UtcNow() - engine::kUnixEpoch).TotalSeconds() * 1000;
     for (int tutorial = 0; tutorial < kTutorials; ++tutorial) user->SetTutorialComplete(tutorial);
-    // With a completed calendar, the next one begins only tomorrow, and doesn't open by itself.
+    // With a completed calendar, the next one gives no reward until tomorrow, so it doesn't open by itself.
     user->CalendarData->CompletedCalendars = {kFirstSheet};
 }
 

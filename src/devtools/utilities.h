@@ -48,7 +48,8 @@ public:
 // Changes only the client's records of the player: the server isn't told.
 class DevUserDataAdjuster final : public engine::Component {
 public:
-    void CompleteNextBattle();  // wins the battle after the last one won at normal difficulty; at every difficulty
+    // Takes the battle after the last one won at normal difficulty, and wins it at all three difficulties.
+    void CompleteNextBattle();
 
     void Awake() override;
     void OnDestroy() override;

@@ -198,7 +198,7 @@ Routine FightInArena(Words words) {
     co_await Until(IsScreenOpen);
 }
 
-// The reply opens a pop-up. No record changes, so the game needn't reload.
+// If the console is open, the reply shows a pop-up. No record changes, so the game needn't reload.
 Routine AskForRegion(Words) {
     co_await DebugConsole::Instance()->Refresh();
     Ask<MPvPFindRegion>({});
@@ -343,8 +343,9 @@ constexpr ConsoleCommand kCommands[] = {
      [](const Words& words) { Ask<MCheatAddSeasonTrophies>({.SeasonTrophies = words.Number(0)}); }},
     {"rivals", "", "adds invented players to the leaderboards", nullptr,
      [](const Words&) { Ask<MCheatAddFakeSeasonPlayers>({}); }},
-    {"duel", "[N]", "starts a fight in the arena, against the invented player N: 0 is the weakest, 95 the strongest",
-     nullptr, nullptr, FightInArena},
+    {"duel", "[N]",
+     "starts a fight in the arena, against the invented player N: 0 has the fewest trophies, 95 the most", nullptr,
+     nullptr, FightInArena},
     {"region", "", "shows the region that the server has found for the player", nullptr, nullptr, AskForRegion},
 
     {"everything", "", "gives a lot of coins, gems, stones, runes and tokens", nullptr,

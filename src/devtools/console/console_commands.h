@@ -13,8 +13,8 @@ struct ConsoleCommand {
     // Returns the possible values of the first word; null: anything.
     std::vector<std::string> (*choices)() = nullptr;
 
-    // One of these two is set. `ask` sends a request that changes the player's records, and the game then reloads.
-    // `act` does something in the running game.
+    // One of these two is set. `ask` sends requests to the server, and the game then reloads. `act` does something in
+    // the running game.
     void (*ask)(const ConsoleWords& words) = nullptr;
     engine::Routine (*act)(ConsoleWords words) = nullptr;
 

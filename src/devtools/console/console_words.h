@@ -1,6 +1,6 @@
 #pragma once
-// The words after a command of the console. If one is missing or invalid, the functions throw an exception, whose text
-// is shown to the developer.
+// The words after a command of the console. If one is invalid, or missing without a default value, the functions throw
+// an exception, whose text is shown to the developer.
 
 #include <stdexcept>
 #include <string>
@@ -28,7 +28,7 @@ public:
         return *number;
     }
     int Number(size_t place, int otherwise) const { return Has(place) ? Number(place) : otherwise; }
-    // Returns the ID of a record in the catalogue. About half of these IDs are too large for an int.
+    // Returns the ID of a record in the catalogue. Many of these IDs are too large for an int.
     unsigned PID(size_t place) const {
         const std::optional<unsigned> pid = engine::ParseNumber<unsigned>(Text(place));
         if (!pid) throw std::invalid_argument("'" + words_[place] + "' is no PID.");

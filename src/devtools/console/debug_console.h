@@ -30,12 +30,12 @@ public:
     const std::deque<std::string>& Lines() const { return lines_; }
     std::vector<std::string> Choices(std::string_view typed) const;  // completions of the last word
 
-    // ExpectChanges() notes that the player's records have changed, so that the game has to reload before anything else
-    // happens. Refresh() reloads it if needed, and ends when it shows the changed records.
+    // ExpectChanges() notes that the player's records have changed, and that the game must reload to show this.
+    // Refresh() reloads it if needed, and ends when it shows the changed records.
     void ExpectChanges() { has_changes_ = true; }
     engine::Routine Refresh();
-    // IsAtWork() returns whether commands are changing the game: meanwhile BeginnerBot doesn't tap. Rest() lets the bot
-    // play on for some seconds, with all changes applied.
+    // IsAtWork() returns whether commands are changing the loaded game: meanwhile BeginnerBot doesn't tap. Rest() lets
+    // the bot play on for some seconds, with all changes applied.
     static bool IsAtWork();
     engine::Routine Rest(float seconds);
 

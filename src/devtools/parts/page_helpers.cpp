@@ -21,7 +21,7 @@
 
 namespace game {
 
-// Calls methods as soon as a page appears: "PartsStart": ["Menu.Initialise", "Grid.Initialise(200)"].
+// Calls methods when a page is created: "PartsStart": { "calls": ["Menu.Initialise", "Grid.Initialise(200)"] }.
 class PartsStart final : public engine::Component {
 public:
     engine::ControlEvent<> calls;
