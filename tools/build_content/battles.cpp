@@ -89,7 +89,7 @@ private:
     // How strong all enemies of a battle are together.
     struct Strength {
         int sums[kTiers] = {}, count = 0;  // sums of their ratings at each difficulty; their number
-        bool have_answers = false;         // a round has several elements, so its enemies can switch to a better one
+        bool have_answers = false;         // a round has several of fire, earth and water: its enemies can switch
     };
 
     void WriteRounds(Json& battle, const Json& levels, const std::string& file, const std::string& place) {
@@ -113,8 +113,8 @@ private:
         }
         if (!strength.count) Report(file, place + ".Rounds", "a battle needs somebody to fight");
         battle["Rounds"] = rounds;
-        // A team's rating is the average of its three places, where an empty one counts as 0. Only at normal difficulty
-        // can players have fewer than three creatures.
+        // A team's rating is the average of its three places, where an empty one counts as 0. At hard and extreme
+        // difficulty, players are expected to have a full team.
         const int company = std::clamp(battle.value("Company", 3), 1, 3);
         const auto shares = battle.value("EnemyStrength", std::vector<float>());
         for (int tier = 0; tier < kTiers; ++tier) {
@@ -219,7 +219,7 @@ Json Node(const Row& row, const Chapter& chapter, const Json& previous) {
                  {"Type", battle.value("BattleType", "Normal")},
                  {"FriendlingTable", battle.value("FriendlingTable", "")},
                  {"UnlockNodeSet", previous.is_null() ? "" : previous.dump()}};
-    // The map calls main battles by their number instead.
+    // Without a NodeName, the game refers to the battle by its number.
     if (!IsMainBattle(battle)) node["NodeName"] = NameOfBattle(battle, chapter.index);
     const Json more = battle.value("Node", Json::object());
     for (const auto& [key, value] : more.items())
@@ -240,8 +240,7 @@ StonesOfCreatures FindStones(Sources& sources) {
     return stones;
 }
 
-// Returns the PID of the mana stone that a battle always gives: that of the most common element among its enemies.
-// Returns 0 if there is none.
+// Returns the PID of a battle's main mana stone, that of the most common element among its enemies; 0 if there is none.
 int64_t StoneOf(const Json& battle, size_t tier, const StonesOfCreatures& stones) {
     engine::OrderedMap<int64_t, int> counts;
     for (const Json& round : battle["Rounds"])
@@ -252,7 +251,7 @@ int64_t StoneOf(const Json& battle, size_t tier, const StonesOfCreatures& stones
                           : (*std::ranges::max_element(counts, {}, [](const auto& kind) { return kind.second; })).first;
 }
 
-// Adds the battle's node to the places where its tokens and mana stones can be won, for each difficulty.
+// Adds the battle's node to the places where its tokens and its main mana stone can be won, for each difficulty.
 void AddResources(Json& places, const Json& battle, const Json& node, const StonesOfCreatures& stones) {
     const auto add = [&](const Json& resource, size_t tier) {
         Json& place = places[resource.dump()];

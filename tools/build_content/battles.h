@@ -20,7 +20,7 @@ std::vector<Chapter> Chapters(Sources& sources);
 // Reports values of a wrong type, before other functions read them.
 void CheckKinds(const std::vector<Chapter>& chapters);
 
-// Returns the ID of the text that names a battle on the map: "A1_C0_N2".
+// Returns the ID of the text with a battle's name: "A1_C0_N2".
 std::string NameOfBattle(const Json& battle, int chapter);
 
 void PublishBattles(const std::vector<Chapter>& chapters, Sources& sources, const Ratings& ratings,

@@ -132,7 +132,7 @@ void PublishGroups(Sources& sources, const Names& names, Publication& publicatio
     }
 }
 
-// Checks that there is a text for each ID that the game puts together from other members.
+// Checks the texts of creatures, of parts of chapters and of battles, whose IDs the game puts together.
 void CheckMadeUpTexts(Sources& sources, const std::vector<Chapter>& chapters, const Texts& texts) {
     const auto check = [&](const Table& table, const char* member, const std::string& start, const std::string& end) {
         for (const Row& row : table.rows) {
@@ -316,7 +316,8 @@ std::vector<Json> PartsWith(const char* member, const engine::Folder& game, cons
     return parts;
 }
 
-// Checks that each item has a picture and a name in currency_icons.json. Otherwise its card would be empty.
+// Checks that the lists of items in currency_icons.json are complete. An item that is missing there would have neither
+// a picture nor a name.
 void CheckCurrencies(Sources& sources, const engine::Folder& game) {
     const std::string file = "currency_icons.json";
     std::map<std::string, std::vector<Json>> known;  // numbers, by kind; 0 stands for all that aren't listed
@@ -353,8 +354,8 @@ void CheckCurrencies(Sources& sources, const engine::Folder& game) {
     }
 }
 
-// Reports guests that players would never see. Only one guest of a file is shown at a time, until the end of the visit.
-// If two come on the same day, the first one in the file is shown.
+// Reports guests that hardly any player would see, because another one is there all the time. Only one guest of a file
+// is shown at a time, usually until the end of the visit.
 void CheckVisits(const Table& guests) {
     struct Visit {
         std::string guest;
@@ -446,8 +447,8 @@ void CheckSheets(const Table& sheets, const engine::Folder& game) {
     });
 }
 
-// Checks that each quest has a picture of what it counts. The last quest of a list shows who has written the list
-// instead.
+// Checks that each quest has a picture of what it counts. A quest that counts the others of its list shows who has
+// written the list instead.
 void CheckErrands(const Table& lists, const Names& names) {
     const auto expect = [&](const Row& row, const char* kind, const std::string& name, const auto& known) {
         if (!known.contains(name))

@@ -38,7 +38,8 @@ namespace {
 constexpr auto Text = Coding::Text;
 constexpr auto Binary = Coding::Binary;
 
-// First the tables of the game's catalogue ("content/..."). No two records in any of them may have the same number.
+// First the tables of the game's catalogue ("content/..."). Two records must not have the same number, not even in
+// different tables of the catalogue.
 constexpr TableFile kTables[] = {
     {"content/character_content_table.json", "characters.json", Text, Of<game::ContentCharacterData>()},
     {"content/GachaContent.bde.encrypted", "shop/hatcheries.json", Binary, Of<game::ContentGachaData>()},

@@ -1,5 +1,6 @@
 #pragma once
-// Lists which readable file becomes which file of the game. To publish a new table, add a line to catalogue.cpp.
+// Lists tables and configurations: their readable sources, and the files that the game reads. To publish a new table,
+// add a line to catalogue.cpp.
 
 #include <span>
 #include <string_view>

@@ -31,7 +31,7 @@ constexpr File kFiles[] = {{"config/combat_effects.json", "combat/effects.json",
                            {"config/combat_effects_rune.json", "combat/runes.json", 5}};
 constexpr const char* kModifiers = "combat/modifiers.json";
 
-// Effects that the game's code starts itself.
+// Effects that the game's code starts itself, and that must do something.
 constexpr const char* kStartedByCode[] = {"Orb_Fire",
                                           "Orb_Water",
                                           "Orb_Earth",

@@ -14,8 +14,8 @@
 
 namespace builder {
 
-// Also checks each effect that a creature, an item, another effect or the game's code names: it must exist and do
-// something.
+// Also checks the effects that creatures, items and other effects name, and some that the game's code starts: each must
+// exist and do something.
 void PublishEffects(Sources& sources, const Names& names, Publication& publication);
 
 }  // namespace builder

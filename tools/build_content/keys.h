@@ -16,8 +16,8 @@ namespace builder {
 struct Keys {
     // Pairs of key and vector, 16 characters each.
     std::string StartKey, StartVector;      // for the two files that contain the next pair
-    std::string TextKey, TextVector;        // for tables written as text
-    std::string ContentKey, ContentVector;  // for binary files
+    std::string TextKey, TextVector;        // for the files of Publication::AddText()
+    std::string ContentKey, ContentVector;  // for the files of Publication::AddBinary()
 
     engine::CipherKey Start() const { return *engine::CipherKey::FromText(StartKey, StartVector); }
     engine::CipherKey Text() const { return *engine::CipherKey::FromText(TextKey, TextVector); }

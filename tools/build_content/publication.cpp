@@ -51,7 +51,7 @@ std::string Publication::Seal(const Json& content) const {
     return Encrypted(engine::AsText(bytes), keys_.Content(), engine::Padding::Zero);
 }
 
-// The game starts with one pair of keys, and reads the next pair from these two files.
+// The game reads the key and the vector for texts from these two files.
 void Publication::AddKeyFiles() {
     Add(bucket_ + "/tallowin.txt.encrypted", Encrypted(keys_.TextKey, keys_.Start(), engine::Padding::Pkcs7));
     Add(bucket_ + "/literallyanythingelse.txt.encrypted",

@@ -43,7 +43,7 @@ Rule KindOfGoods();   // the same; if there are several items of this kind, Obje
 Rule KindOfEntry();
 Rule ItemOfEntry();
 
-// Names from other files. Where several names are possible, bars separate them.
+// Names from other files. Where several names are possible, bars separate them, except for bundles.
 Rule TextId();
 Rule LootTable();
 Rule BlockTable();
@@ -63,7 +63,7 @@ Rule BodyInWords();  // "fur #c88a4a, ears round"
 Rule Screen();       // "Map"
 
 Rule Touchable();          // what a lesson lets the player touch: "ChooseTeam|Drag"
-Rule Moment();             // the screen or the column for which a lesson waits
+Rule Moment();             // what a lesson waits for; only names of screens and columns are checked
 Rule Rivals();             // rarity, element and level, one rival per line: "Common,Fire,5"
 Rule Wishes();             // what a notice asks for: "Element,Fire,2|Level,5,2"
 Rule Details();            // details of what is counted: "Element|Fire|Tier|Hard"

@@ -252,7 +252,7 @@ const std::unordered_map<std::string_view, Rule> kRules = {
     {"IncubatorRollableObject._PID", RowOf("items/incubators.json")},
 };
 
-// A record that has the member `of` also needs `member`: without it, the record would be useless.
+// A record that has the member `of` also needs `member`. Otherwise it would be useless, or incomplete on the screen.
 struct Need {
     std::string_view file;
     const char *of, *member;

@@ -11,7 +11,7 @@
 
 namespace builder {
 
-// All names to which records can refer.
+// Names to which records can refer.
 struct Names {
     const Sources& rows;
     std::unordered_set<std::string> texts, loot, blocks, fixed_blocks, friendlings;

@@ -2,7 +2,7 @@
 // Checks and writes the rows of a table with the class into which the game will read them.
 //
 //   Of<game::ContentMonsterData>()     unknown members, unknown types and wrong values are reported with their place
-//   AsWritten()                        for tables without a class: rows are published as they are
+//   AsWritten()                        rows are published as they are, without any check
 
 #include <string>
 

@@ -32,7 +32,7 @@ void CheckMember(const char* file, const std::string& place, const Json& row, co
                "\"" + name + "\" isn't one of them" + engine::DidYouMean(name, engine::EnumOf<E>().Names()));
 }
 
-bool are_sounds_known = true;  // false if a file with sounds can't be read; then unknown names aren't reported
+bool are_sounds_known = true;  // false if LoadSounds() has found a fault; then unknown names aren't reported
 
 void LoadGameSounds(const engine::Folder& game) {
     are_sounds_known = engine::LoadSounds(game);

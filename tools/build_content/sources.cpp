@@ -202,7 +202,7 @@ Table Sources::Expand(const std::string& file, const std::string& table_name, co
 void Sources::GiveNumbers(Table& table, const std::string& family) {
     for (Row& row : table.rows) {
         if (!row.value.contains("PID")) {
-            // The PID comes first, where people look for it. Only numbers of the family "content" use all 32 bits.
+            // In all families but "content", the game reads PIDs as signed numbers.
             const uint32_t hash = engine::Fnv1a32(row.name);
             Json numbered = {{"PID", family == "content" ? hash : hash & 0x7FFFFFFF}};
             numbered.update(row.value);

@@ -10,8 +10,8 @@
 // Braces in a text are replaced by the row's name ({name}), its position in the table ({row}, from 1, or {row0}, from
 // 0), or any other of its members. Members whose names begin with "#" are only used for that.
 //
-// The rows of most tables need a PID. If a row has none, its PID is calculated from its name. So new rows need no
-// number, but their names must not change.
+// The rows of most tables need a PID. If a row has none, its PID is calculated from its name, so this name must not
+// change. Creatures, battles and chapters need small numbers, so they always have a written PID.
 
 #include <functional>
 #include <nlohmann/json.hpp>
@@ -29,7 +29,7 @@ namespace builder {
 
 using engine::Json;
 
-// Logs what is wrong, and where: "items/eggs.json: warm_egg.IncubationTime: ...". Build() then returns nothing.
+// Logs what is wrong, and where: "items/runes.json: herb_1.Type: ...". Build() then returns nothing.
 void Report(std::string_view file, std::string_view place, std::string_view problem);
 int ReportCount();
 void CountReports(int more);  // faults that other code has logged

@@ -126,8 +126,7 @@ private:
             Report(file_, place + "." + member, "a talk has no such member" + engine::DidYouMean(member, known));
     }
 
-    // Checks that the conversation ends its lesson. Otherwise the lesson would return at each start of the game, and no
-    // other lesson would follow.
+    // Checks that the conversation ends its lesson. Otherwise taps would be refused until the game gives the lesson up.
     void CheckEnd(const std::string& id, const Json& talk) const {
         const auto ends = [](const Json& line) {
             return engine::Contains(line.value("First", "") + line.value("Then", ""), "<tut_");
@@ -149,7 +148,7 @@ private:
                    who + " is never \"" + face + "\", only " + engine::Join(speaker->second, ", "));
     }
 
-    // Checks a tag, and the name in it. If it named a lesson's phase that doesn't exist, the player would wait forever.
+    // Checks a tag, and the name in it. The game would skip a phase of a lesson that doesn't exist.
     void CheckTag(const std::string& place, std::string_view text) const {
         const game::StatementTag* tag = TagIn(text);
         if (!tag) return Report(file_, place, "there is no tag " + std::string(text));

@@ -18,8 +18,9 @@
 namespace builder {
 
 // Reads talks/*.json, adds the words to the texts, and returns the contents of client/dialogue.json. Conversations in
-// chapter_N.json are loaded while the player is in that chapter, all others always. `game` has the templates of the
-// speakers, with their emotions, and `objects` the names of objects that a conversation can highlight.
+// chapter_N.json are loaded when the player comes to that chapter, all others when the game starts; chapter 0 uses
+// chapter_1.json, too. `game` has the templates of the speakers, with their emotions, and `objects` the names of
+// objects that a conversation can highlight.
 Json Talks(Sources& sources, Texts& texts, const engine::Folder& game, const std::unordered_set<std::string>& objects);
 
 }  // namespace builder

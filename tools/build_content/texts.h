@@ -1,5 +1,5 @@
 #pragma once
-// Publishes everything that players read. The sources have one line for a text in all its languages:
+// Publishes the texts of the game. The sources have one line for a text in all its languages:
 //
 //   "LOC_APP_TITLE": { "en": "Duskmere", "de": "Duskmere" }
 //
@@ -31,8 +31,8 @@ public:
     // Returns why a TextLocaliser, which fills in no values, can't show this text; empty if it can.
     std::string FaultOnScreen(const std::string& id) const;
 
-    // The texts of start.json come with the game. Those of chapter_N.json are loaded with that chapter, all others when
-    // the game starts.
+    // The texts of start.json come with the game. Those of chapter_N.json are loaded with that chapter (see talks.h),
+    // all others when the game starts.
     void Publish(Publication& publication) const;
 
 private:

@@ -1,4 +1,4 @@
-// Measures the sounds of the game, describes its music as text, and writes both as WAV files.
+// Measures the sounds of the game. Can also describe its music as text, and write sounds and music as WAV files.
 
 #include <cstdio>
 #include <cstring>

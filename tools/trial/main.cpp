@@ -1,7 +1,7 @@
 // Plays the game in a process of its own and kills that, again and again. The player buys one creature after the other
-// for a coin each, and keeps only the latest. After each start, the coins must fit the creatures, and nothing that the
-// game had confirmed may be missing. Meanwhile the player buys boxes in the market, one of each kind, and each must
-// arrive exactly once.
+// for a coin each, and keeps only the latest twenty. After each start, the coins must fit the creatures, and nothing
+// that the game had confirmed may be missing. Meanwhile the player buys boxes in the market, one of each kind, and each
+// must arrive exactly once.
 
 #include <fcntl.h>
 #include <sys/wait.h>
@@ -227,8 +227,8 @@ pid_t StartGame(const std::string& folder, bool only_look) {
     _exit(kNotStarted);
 }
 
-// Waits for the end of the game, and returns whether the records that it found at its start were in order. If not,
-// prints what the game reported.
+// Waits for the end of the game. If it has ended by itself because of a fault, prints what it reported, and returns
+// false.
 bool FoundRecordsInOrder(pid_t game, const std::string& folder) {
     int status = 0;
     waitpid(game, &status, 0);

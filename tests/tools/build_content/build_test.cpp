@@ -390,7 +390,7 @@ TEST_F(BuildTest, FaultsAreReportedWithTheirPlaceAndNothingIsPublished) {
          "ManaStoneRatingDivider: expected 0.001 to 1000000, found 0"},
         {"battles/chapter_0.json", R"({ "pond": { "PID": 0, "Levels": [0, 2, 3], "Rounds": [["newt"]] } })",
          "pond.Levels: expected 1 to 100, found 0"},
-        // Effects that would do nothing
+        // Faults in effects
         {"combat/effects.json", R"({ "Stunn": {} })",
          "Stunn: there is no \"Stunn\" to choose here; did you mean \"Stun\"?"},
         {"combat/effects.json", R"({ "Stun": { "Modifiers": [{ "Type": "Stun", "Scope": "enemy" }] } })",
@@ -413,7 +413,7 @@ TEST_F(BuildTest, FaultsAreReportedWithTheirPlaceAndNothingIsPublished) {
          "Stun.ChildEffectNames: there is no effect \"Fear\" that does something"},
         {"combat/effects.json", R"({ "Stun": { "ChildEffectNames": ["Stun"] } })", "Stun: it has itself in it"},
         {"combat/effects.json", R"({ "Stun": {} })", "there is no effect \"Orb_Fire\" that does something"},
-        // Loot that can't be drawn
+        // Faults in loot tables
         {"loot/gacharewards.json",
          R"({ "*": { "$type": "TableReferenceRollableObject", "RollCount": 1 },
               "a": { "x": { "Value": "b" } }, "b": { "x": { "Value": "a" } } })",
@@ -486,7 +486,7 @@ TEST_F(BuildTest, FaultsAreReportedWithTheirPlaceAndNothingIsPublished) {
          R"({ "a": { "Lines": [{ "Who": "aunt", "de": "a", "en": "Once upon a time there was a line that)"
          R"( began well, went on for longer than anybody had asked for, and never came to the" }] } })",
          "talk_a_1.en: a line of a talk has room for 100 characters"},
-        // Values that the game would misunderstand or ignore
+        // Values that are missing, or that the game would misunderstand
         {"creatures.json", R"({ "newt": { "PID": 7, "RarityString": "Common" } })",
          "newt.ElementType: this is missing"},
         {"shop/packs.json", R"({ "keys": { "ItemsInPack": { "Reward": "Key,5" } } })",
@@ -517,7 +517,7 @@ TEST_F(BuildTest, FaultsAreReportedWithTheirPlaceAndNothingIsPublished) {
         {"texts/more.json", R"({ "A": { "en": "a" } })", "texts/more.json: A: the text is missing in \"de\""},
         {"texts/more.json", R"({ "A": { "en": "{0}", "de": "a" } })", "A.de: the places for values differ"},
         {"texts/more.json", R"({ "newt_name": { "en": "a", "de": "a" } })", "newt_name: there is another text"},
-        // Names that don't exist, and numbers that don't fit
+        // Names that don't exist, and the like
         {"letters.json", R"({ "hello": { "Face": "netw" } })",
          "Face: there is no body \"netw\"; did you mean \"newt\"?"},
         {"loot/gacharewards.json", R"({ "well": { "ChestPrefab": "Box", "a": { "$type": "KeyRollableObject" } } })",

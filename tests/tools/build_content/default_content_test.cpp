@@ -1,5 +1,5 @@
-// Checks the content that comes with the game: that the game can load it, has all records that its code looks up by
-// number, and lets players get every creature.
+// Checks the content that comes with the game: the game must be able to load it, records that code looks up by number
+// must exist, and all creatures except for bosses must be able to hatch.
 
 #include <gtest/gtest.h>
 
@@ -59,8 +59,8 @@ size_t CountCatalogue() {
     return count;
 }
 
-// Loads the tables that aren't part of the catalogue, and checks their references: every map node must have a battle
-// that can be fought, and belong to a part of its chapter.
+// Loads tables that aren't part of the catalogue, and checks their references: for example, every map node must have a
+// battle that can be fought, and belong to a part of a chapter.
 void ReadTheTables() {
     using namespace game;
     const auto load = [](engine::TaskHandle table) -> engine::Async<void> { co_await table; };
