@@ -1,5 +1,5 @@
 #pragma once
-// Plays the board as BeginnerBot does, but without buttons. So it also works in battles without pictures.
+// Fights as BeginnerBot does, but uses no items, and needs no buttons. So it also works in battles without pictures.
 //
 //   BareHand player(Hand::Simple);
 //   while (battle.Advance()) {
@@ -17,7 +17,7 @@ class TagTeam;
 class BareHand {
 public:
     explicit BareHand(game::Hand hand) : SendsWhoSuits(hand == game::Hand::Thinking), hand_(hand) {}
-    void Play();  // taps if the player can move; no-op for Hand::Auto
+    void Play();  // makes the player's next tap, if it is time for one; no-op for Hand::Auto
 
     bool KnowsSpecials = true;
     bool SendsWhoSuits;  // switches to the creature that suits best against the enemy, also after a defeat

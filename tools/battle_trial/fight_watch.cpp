@@ -40,8 +40,8 @@ void FightWatch::Listen(game::CombatSystemBase& fight) {
     fight.BattleBoosterUsed.Add(&ears_, increase(tally_.items));
 }
 
-// `rests`: the other team doesn't attack now. As long as that is so, `front` follows the creature on the field. During
-// an attack it keeps the state from before, which is then compared.
+// While `rests` is true, the other team can't attack, and `front` follows the creature on the field. Otherwise `front`
+// keeps the state from before the attack, to compare it afterwards.
 void FightWatch::Follow(Front& front, Side& side, const game::TagTeam& team, bool rests) {
     const bool has_rested = std::exchange(front.rests, rests);
     CombatantBase* struck = front.who;

@@ -22,7 +22,7 @@ class FightWatch {
 public:
     struct Side {
         int fallen = 0;
-        int struck = 0, felled = 0;  // attacks on creatures with full health, and those of them that were enough
+        int struck = 0, felled = 0;  // attacks that hurt a creature with full health; those that defeated it
         int struck_evenly = 0, felled_evenly = 0;  // the same, without attacks by a stronger element
     };
     struct Tally {

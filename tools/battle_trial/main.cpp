@@ -128,8 +128,8 @@ const T& AnyOf(const std::vector<T>& all) {
     return all[size_t(engine::RandomInt(0, int(all.size())))];
 }
 
-// Returns a random battle at a random difficulty; or, if `number` isn't negative, this battle of the story at normal
-// difficulty. The player gets random creatures of about the enemies' level.
+// Returns a random battle at a random difficulty; or, if `number` isn't negative, the battle with this index at normal
+// difficulty. Side battles count, too. The player gets random creatures of about the enemies' level.
 StandaloneBattle::Setting DrawBattle(int number) {
     std::vector<std::shared_ptr<game::BattleTableEntry>> battles;
     for (const auto& [name, battle] : game::BattlesDataTable::Instance()->Entries) battles.push_back(battle);
@@ -147,8 +147,8 @@ StandaloneBattle::Setting DrawBattle(int number) {
     return setting;
 }
 
-// Returns a fight against this invented player of the arena. The player's creatures are those of another invented
-// player with a similar rank, on the level that is usual there.
+// Returns a fight against this invented player of the arena. The player's creatures are those of an invented player
+// with a similar rank, at the level that is usual there.
 StandaloneBattle::Setting DrawRival(int number) {
     constexpr int kNear = 4;
     const int near = std::clamp(number + engine::RandomInt(-kNear, kNear + 1), 0, game::cloud::kRivals - 1);
@@ -247,7 +247,7 @@ game::Hand UsualHand(int number) {
 }
 
 // Goes through the arena from the lowest rank to the highest, again and again. Prints how often players win in each
-// league. For each invented player, also prints how often they win, and how often their three cousins at higher ranks.
+// league. Also prints how often each invented Keeper wins, and how often their three cousins at higher ranks do.
 Tally PlayArena(int first, int fights, std::optional<game::Hand> hand, bool tells) {
     engine::OrderedMap<std::string, Tally> leagues;
     engine::OrderedMap<std::string, std::vector<Tally>> keepers;

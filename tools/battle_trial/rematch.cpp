@@ -70,7 +70,7 @@ private:
     std::vector<float> strength_;
 };
 
-// Returns another species with each call.
+// Returns another species with each call. One of them is 0 (Tindersnap), which a StandaloneBattle takes for no helper.
 unsigned NextHelper() {
     static size_t last = 0;
     std::vector<unsigned> species;
@@ -112,7 +112,8 @@ bool Repeat(const FightRecord& fight, const Rematch& rematch, Sum& sum) {
     return is_won;
 }
 
-// The battles up to chapter 2 are easy on purpose, so they are counted separately.
+// At normal difficulty, the battles up to chapter 2 are easy on purpose. So they have rows of their own, and
+// PrintByStrength() leaves them out.
 bool IsGentle(int tier, const game::BattleTableEntry& battle) {
     return tier == 0 && battle.Chapter < 3;
 }

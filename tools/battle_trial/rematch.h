@@ -1,6 +1,7 @@
 #pragma once
-// Repeats the first attempts of players in other trials, with the same teams, but without pictures and in a hundredth
-// of the time. The enemies can be made stronger or weaker. Prints how many fights are won.
+// Repeats the first attempts of players in other trials, but without pictures, which is much faster. The enemies can be
+// made stronger or weaker. Prints how many fights are won. The teams are the same, except that Tindersnap is missing:
+// its species is number 0, which also marks an empty place.
 
 #include <string>
 
@@ -14,10 +15,11 @@ struct Rematch {
     // A file that gets a line for each battle and step: road, battle, step, fights won, fights, total moves, the
     // strength that the battle's page shows, and the average strength of the teams. If empty, stdout gets the lines.
     std::string result = {};
-    // "Special", "Change" (switching), "Leader" or "Elements": what the teams have to do without.
+    // "Special", "Change" (switching), "Leader" or "Elements": what is left out of the fights. The first two, and
+    // changes_places, have no effect on Hand::Auto.
     std::string without = {};
     bool changes_places = false;  // switches to the most suitable creature, as a thinking hand does
-    bool has_helper = false;      // adds a helper, of another species in each fight
+    bool has_helper = false;      // adds a helper to nearly all fights, each time of another species
 };
 
 void PlayAgain(const Rematch& rematch);

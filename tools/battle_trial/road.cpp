@@ -52,8 +52,8 @@ namespace {
 
 constexpr double kPatience = 3600;   // seconds of an evening after which a player counts as stuck
 constexpr int kFightsAnEvening = 8;  // about half an hour
-constexpr int kSavings = 2000;       // below this many coins, the player spends them on the team only
-constexpr int kMostDefeats = 20;     // a player who loses more often than this in a row counts as stuck
+constexpr int kSavings = 2000;       // with fewer coins than this, the player saves: see BeginnerBot::Saves
+constexpr int kMostDefeats = 20;     // a player who loses a battle of the story more often than this counts as stuck
 constexpr double kFrame = 1.0 / 10;  // seconds; long frames are no problem, since no event of an animation gets lost
 constexpr const char* kCompanions[] = {"Thistlewig", "Tindersnap", "Puddlewink"};
 
@@ -67,11 +67,11 @@ struct Fight : game::FightRecord {
     bool is_main = true, is_boss = false;
     bool was_won_before = false;
     double seconds = 0;
-    int moves = 0, blows = 0;               // `blows` doesn't count specials
-    float blow_sum = 0, greatest_blow = 0;  // as shares of the creature's attack
+    int moves = 0, blows = 0;               // `blows` doesn't count the specials of creatures
+    float blow_sum = 0, greatest_blow = 0;  // in multiples of the creature's attack
     int enemies = 0;                        // average rating of the enemies
     FightWatch::Tally means;
-    // What the player owns after the fight.
+    // What the player has after the fight.
     int level = 0, coins = 0, gems = 0, keys = 0, creatures = 0;
 };
 
@@ -98,7 +98,7 @@ void NoteMove(Fight& fight, bool& is_awaited) {
 
 // Starts the game at seven in the evening, on a day counted from 0. What is renewed daily is available again each time.
 bool BeginEvening(int evening) {
-    if (evening > 0) engine::Loop::Restart();  // also restarts the game's clock
+    if (evening > 0) engine::Loop::Restart();  // also sets engine::Clock back to 0
     game::SetClockByFrames(game::kTestStartTime.AddDays(evening));
     return game::Kernel::Boot();
 }
@@ -165,7 +165,7 @@ private:
         return has_begun;
     }
 
-    // Grants the coins that two fights in the arena would bring to such a player, without playing them.
+    // Grants about as many coins as two victories in the arena would bring to such a player, without playing them.
     void VisitArena() {
         const int coins = HasWon(56) ? 800 : HasWon(28) ? 300 : HasWon(14) ? 120 : 0;
         if (coins == 0) return;

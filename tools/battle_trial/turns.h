@@ -1,5 +1,6 @@
 #pragma once
-// Prints how long turns take, in this many battles of each chapter and of the arena, with all pictures and animations.
+// Prints how long turns take, in this many battles of each chapter and of the arena. For realistic times, load the
+// content with StandaloneBattle::Look::Full.
 
 #include "devtools/hand.h"
 #include "devtools/standalone_battle.h"

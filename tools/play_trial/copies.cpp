@@ -29,8 +29,8 @@ static std::string Read(const fs::path& path) {
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
-// Leaves out folders: their files were downloaded, and can be downloaded again. Copying them would take longer than
-// most copies run. SQLite creates a new .db-shm by itself.
+// Leaves out folders: they are caches, which the game can fill again, and would take long to copy. SQLite creates a new
+// .db-shm by itself.
 static void CopyData(const fs::path& from, const fs::path& to) {
     for (const auto& entry : fs::directory_iterator(from))
         if (!entry.is_directory() && entry.path().extension() != ".db-shm")

@@ -59,7 +59,7 @@ Kind kinds[] = {
      .pace = 2.5,
      .thought = 7,
      .arena_fights = 3},
-    // Auto play uses no items, so this player never runs out of tea and soup.
+    // Auto play uses no items, so this player keeps their tea and soup.
     {.name = "taps whatever shines",
      .minutes = 10,
      .comes = Always,
@@ -79,7 +79,8 @@ constexpr int kMostFalls = 5;  // crashes of the game, after which a player give
 // The exit codes of a player's process.
 enum Outcome { Well, Unwell, NoContent };
 
-// Plays all days from `first` on. Runs in a process of its own, which ends early if the game crashes or is killed.
+// Plays the evenings from day `first` on. Runs in a process of its own, which ends early if the game crashes or is
+// killed.
 Outcome Live(const Kind& kind, int first, int days, const std::string& folder, const Wishes& wishes) {
     engine::SetLogLevel(engine::LogLevel::Error);
     if (!engine::OpenPackage(ASSETS_FOLDER) || !game::OpenContent(CONTENT_FOLDER) || !engine::OpenPlayerData(folder))
@@ -112,8 +113,8 @@ void Begin(Life& life, int first, int days, const Wishes& wishes) {
     _exit(outcome);
 }
 
-// Call it when a player's process has ended. If the game was killed, the player continues with the same evening; if it
-// has crashed, with the next one.
+// Call it when a player's process has ended. If the game was killed, the player repeats the evening. If it has crashed,
+// those who play every day continue with the next one.
 void GoOn(Life& life, int status, int days, const Wishes& wishes) {
     const int next = int(Diary::Read(life.folder)["evenings"].total);
     life.process = 0;

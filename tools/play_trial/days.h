@@ -11,10 +11,10 @@ struct Wishes {
     std::string kept;          // a folder that keeps the players' data, so that their games can be continued
     std::string from;          // such a folder, whose games they continue
     int only = 0;              // only the first, second ... of them; 0: all
-    double most_minutes = 60;  // per evening, except the first
+    double most_minutes = 60;  // per evening; but the first one lasts at least 25
     int luck = 0;              // another number changes everything that happens by chance
     std::string table;         // a file that gets a line for each fight for a battle that wasn't won before
-    bool tells = false;        // prints each tap
+    bool tells = false;        // prints most of what they do
 };
 
 // Prints how each player gets on, week by week, and what none of them has met although unmet.cpp has no reason for it.

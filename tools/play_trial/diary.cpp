@@ -72,7 +72,6 @@ bool IsID(const std::string& text) {
 
 }  // namespace
 
-// Items are counted by kind, each under its own name.
 std::map<std::string, int> CountPossessions() {
     const DataLayer& records = *DataLayer::Instance();
     const UserCurrencyData& purse = *records.UserCurrencyData;
@@ -192,8 +191,8 @@ std::string Diary::ThisWeekOf(const std::string& prefix) const {
     return list;
 }
 
-// Counts the evenings in a row on which a creature of the team lacks the same thing. A lack of coins counts only while
-// no creature grows: otherwise the player has spent them on another one.
+// Counts the evenings on which creatures of the team lack something, in total and in a row. In a row, a lack of coins
+// counts only while no creature grows: otherwise the player has spent them on another one.
 void Diary::NoteLacks() {
     const long growth = Total("deed LevelUpMonster") + Total("deed UpgradeMonster");
     const bool has_grown = growth > std::exchange(counts_["growth"].total, growth);
@@ -285,8 +284,8 @@ void Diary::WriteWeek(int day) {
     for (auto& [what, counted] : counts_) counted.before_this_week = counted.total;
 }
 
-// Adds everything that the game has, with a count of 0 if the player hasn't met it. So the diaries show what no player
-// has met.
+// Adds all messages, screens, lessons and so on, with a count of 0 if the player hasn't met them. So the diaries show
+// what no player has met.
 void Diary::ListWhatThereIs() {
     for (const Dispatcher::Definition& message : Dispatcher::Definitions()) {
         if (message.has_request) Count("request " + std::string(message.name), 0);

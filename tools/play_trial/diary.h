@@ -28,7 +28,7 @@ public:
     explicit Diary(std::string folder);
 
     void Look();
-    void ReadTexts();  // notes texts on the screen that show an ID instead of words
+    void ReadTexts();  // notes texts on the screen that contain an ID, or a placeholder without a value
     void Count(const std::string& what, long by = 1) { counts_[what].total += by; }
     void Note(const std::string& what, long value) { counts_[what].total = value; }
     long Total(const std::string& what) const;

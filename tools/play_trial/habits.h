@@ -9,7 +9,8 @@
 namespace trial {
 
 // A screen where something can be done, the way there from the map or through a door in the town, and the names of the
-// buttons that are tapped there, one after the other. Missing buttons are skipped. A star stands for any end of a name.
+// buttons that are tapped there, one after the other. Missing buttons are skipped. A star stands for any end of a name;
+// names with a slash are the end of a path.
 struct Habit {
     game::State::Type screen;
     std::vector<const char*> way;

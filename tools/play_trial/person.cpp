@@ -51,10 +51,10 @@ constexpr const char* kOnwards[] = {"Onwards",         "OpenChestButton", "SkipC
                                     "SystemMessageOK", "StatementButton", "Allow",           "Claim",         "Later"};
 
 constexpr int kLastBattle = 84;       // of the story
-constexpr int kCrowd = 120;           // with fewer creatures than this, the player wants more
+constexpr int kCrowd = 120;           // with fewer creatures than this, players in a hurry hatch more
 constexpr size_t kRaidChoices = 30;   // number of won battles from which one is chosen to be repeated with tickets
 constexpr int kRoom = 20;             // with room for fewer new creatures than this, the player gives some away
-constexpr int kRaidsAtOnce = 5;       // with the button "MoreRaids"
+constexpr int kRaidsAtOnce = 5;       // most raids that the button "MoreRaids" adds
 constexpr double kFirstEvening = 25;  // minutes that the first evening lasts at least
 constexpr double kFrame = 1.0 / 15, kSlowFrame = 1.0 / 8;  // seconds; the second while the player reads or thinks
 constexpr double kReads = 30;                              // seconds after a fight, to read its results
@@ -246,7 +246,7 @@ void Person::TakePresents() {
         GoOn();
     }
     for (int box = 0; box < 3 && Tap("Boxes") && Tap("Sign", kLook); ++box) {
-        Tap("Confirm", kOpening);  // closes the notice that only the newspaper brings up
+        Tap("Confirm", kOpening);  // closes the notice that the newspaper brings up
         GoOn();
     }
 }
@@ -297,7 +297,8 @@ void Person::Raid() {
     Tap("Back");
 }
 
-// Begins with what is most overdue, and stops after the time that this player likes to spend on such things.
+// Looks after the creatures, then does other things, beginning with the most overdue. Stops after the time that this
+// player likes to spend on all that.
 void Person::LookAround(int day) {
     const double until = Now() + kind_.minutes * 60 * kind_.walks;
     ChooseRoad();
@@ -373,7 +374,7 @@ void Person::Fight(double until) {
     BeginnerBot fighter(kind_.hand);
     fighter.Pace = kind_.pace;
     fighter.Thought = kind_.thought;
-    const bool lacks_help = IsHelpMissing();  // then the player hatches creatures, also for coins
+    const bool lacks_help = IsHelpMissing();  // then the player may also hatch creatures for coins
     fighter.Saves = !lacks_help && (kind_.hurries || IsTeamHungry());
     if (lacks_help)
         fighter.Hatches = kind_.hurries ? 3 : 6;
@@ -385,7 +386,7 @@ void Person::Fight(double until) {
     bool is_fighting = false, has_won = false;
     long won = 0;
     FightRecord fight;
-    double last = Now();  // when a fight began or ended
+    double last = Now();  // when a fight began or ended, or the player went back to the map
     const auto play = [&] {
         // Now and then, the player tries what a battle offers besides fighting: an item, an ad, another attempt.
         // "Cancel" closes the question if it is too expensive.
@@ -393,8 +394,8 @@ void Person::Fight(double until) {
         if (is_fighting && engine::RandomInt(0, 60) == 0)
             engine::Finger::Tap("Film") || engine::Finger::Tap("Revive") || engine::Finger::Tap("Cancel");
         if (Now() < rests_until_) return;
-        // After a victory, the game offers the same battle again. A player who has won the whole story looks for a more
-        // useful one on the map.
+        // If a battle is offered right after a victory, a player who has won the whole story looks for a more useful
+        // one on the map.
         if (std::exchange(has_won, false) && StateManager::IsState<State::BattleSelect>() && IsFree())
             return StateManager::ChangeState<State::Map>();
         if (kind_.hurries && StateManager::IsState<State::Battle>() && !CombatSystemBase::IsNull() &&
@@ -469,8 +470,8 @@ bool Person::Start(int day) {
     return Kernel::Boot() && Run([] { return !GameBaseLoader::IsNull() && GameBaseLoader::Instance()->Loaded; });
 }
 
-// Returns whether client and server have the same records. The client counts the contents of a chest only once it is
-// opened, so they may agree a little later.
+// Returns whether client and server have the same records; also true if the player can't go to the map, as during a
+// battle. The client counts the contents of a chest only once it is opened, so they may agree a little later.
 bool Person::Agrees() {
     std::vector<std::string> differences;
     for (int attempt = 0; attempt < 3; ++attempt) {

@@ -1,6 +1,6 @@
 #pragma once
-// A player who lives with the game. Each evening they look after what has grown, spend what they have, and fight: all
-// through the screens, and in the time that they give themselves.
+// A player who lives with the game. Each evening they look after what has grown, spend what they have, and fight:
+// mostly by tapping buttons, and in the time that they give themselves.
 
 #include "content/types/state_type.h"
 #include "devtools/fight_record.h"
@@ -25,8 +25,8 @@ struct Kind {
     game::Hand hand;
     double pace;           // seconds between two taps
     double thought;        // seconds of thinking before a move in a fight
-    int arena_fights;      // per evening
-    double walks = 0.25;   // share of an evening for everything besides fights
+    int arena_fights;      // per evening, at most
+    double walks = 0.25;   // share of an evening that LookAround() may take
     bool hurries;          // fights run at double speed, and other things are kept short
     bool taps_everything;  // also taps random buttons
 };
@@ -40,7 +40,7 @@ public:
     bool SpendEvening(int day, bool ends_week);
 
 private:
-    // Seconds to wait for a button: after a screen opens, on an open screen, and until the results of a raid are there.
+    // Seconds to wait for a button: after a screen opens, on an open screen, and until rewards are there.
     static constexpr double kOpening = 2, kLook = 0.6, kPayOut = 10;
 
     bool Start(int day);

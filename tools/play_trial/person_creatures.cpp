@@ -35,8 +35,8 @@ constexpr int kPriceOfStones = 500;    // coins, for fifty in the market
 constexpr int kPriceOfOddStones = 12;  // gems, for twenty
 constexpr int kMostPacks = 8;          // packs that are bought at a time
 constexpr int kPlenty = 200;           // odd stones; with fewer, others get none while the team can grow
-constexpr int kMeal = 8;               // most levels that a creature gains at a time
-constexpr int kSteps = 6;              // most promotions at a time
+constexpr int kMeal = 8;               // most levels that a creature gains at a time; twice as many if is_for_others_
+constexpr int kSteps = 6;              // how often the player tries to promote at a time
 
 // Call this again after each tap: the game may have reloaded meanwhile, with other records.
 const UserCurrencyData& Purse() {
@@ -108,7 +108,7 @@ void Person::LookAfterTeam(double until) {
         if (id >= 0 && engine::Clock::RealNow() < until) LookAfter(id, 0);
 }
 
-// Looks after the team, and then after others with what is left.
+// Looks after the team, and then after others.
 void Person::LookAfterFriends(double until) {
     LookAfterTeam(until);
     const std::vector<int> team = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members;

@@ -179,7 +179,7 @@ void DoSomething() {
 
 // ---- Players who only fight ----
 
-// Starts a random battle of a random chapter, with any three creatures.
+// Starts a random battle with any three creatures.
 engine::Routine EnterBattle() {
     const auto creatures = game::MonsterCollection::Instance()->GetMonstersList();
     if (game::UserTeamData* team = game::DataLayer::Instance()->UserGameData->UserTeamData.GetTeamData(0)) {
@@ -374,7 +374,7 @@ bool Play(int seed) {
         std::puts("There is no content here: build it first, with ./play or ./test");
         return false;
     }
-    // During a season of the arena.
+    // Those who only fight in the arena begin during one of its seasons.
     engine::DateTime start = how.duels ? engine::DateTime::From(2027, 1, 5, 18) : game::kTestStartTime;
     if (!how.as.empty()) start = how.on.AddDays(seed % 40);
     engine::SetDeviceClock([start] {

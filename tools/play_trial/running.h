@@ -7,7 +7,7 @@ namespace trial {
 
 constexpr double kPatience = 120;  // seconds until Run() gives up
 
-double Now();  // seconds since the game was last started
+double Now();  // seconds on the engine's clock
 // Returns whether the condition became true in time.
 bool Run(const std::function<bool()>& condition, double patience = kPatience);
 void Pause(double seconds);

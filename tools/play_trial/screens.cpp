@@ -20,8 +20,8 @@ const State::Type kScreens[] = {
     State::Shop(),       State::DailyLogin(), State::LoginCalendar(),    State::SeasonalEvent(),
     State::Incubation(), State::TrophyRoad(), State::BoosterCollection()};
 
-// Returns whether a text may be different after a restart, because minutes have passed: "2h 14m", in German "2 h 14
-// min". The price for hatching an egg at once, on the button "Knock", also depends on the time that is left.
+// Returns whether a text may be different after a restart, because minutes have passed: "2h 14m", or in German
+// "2h 14min". The price for hatching an egg at once, on the button "Knock", also depends on the time that is left.
 bool MayChange(const std::string& place, const std::string& words) {
     static const std::regex time(R"(\d\W*(d|h|m|s|min|T)\b)");
     return words.empty() || engine::Contains(place, "/Knock/") || std::regex_search(words, time);

@@ -78,7 +78,7 @@ bool IsButton(const Object* taker) {
     return control && control->IsInteractable() && dynamic_cast<engine::Image*>(control->Target());
 }
 
-// Returns whether the screen is changing, or a tooltip is opening or closing: meanwhile nothing reacts to taps.
+// Returns whether the screen is changing, or a tooltip is opening or closing: then a tap may have no effect.
 bool IsChanging() {
     const auto* tips = game::ToolTipManager::Existing();
     return StateManager::IsChangingState() || (tips && tips->IsTransitioning());
@@ -149,8 +149,8 @@ private:
         seen_since_ = Now();
     }
 
-    // Reports a block that is moved by a tap which was meant for something over the board, or which came in the enemy's
-    // turn.
+    // Reports a block that is moved by a tap which came too early: when the board had just been uncovered, or the turn
+    // had just begun.
     void LookAtBoard() {
         if (const bool is_players_move = IsPlayersMove(); is_players_move != is_players_move_) {
             is_players_move_ = is_players_move;
@@ -171,7 +171,7 @@ private:
         const Object* taker = TakerAt(place_);
         const bool is_button = IsButton(taker);
         const bool is_unseen = since > begun_ && seen_for < kUnseen[rests];
-        // A button that may cost something ignores a finger that keeps tapping until the finger pauses, and takes a
+        // A button that may cost something can ignore a finger that keeps tapping until the finger pauses, and takes a
         // double click for one tap.
         const bool is_guarded = is_button && taker->Get<engine::Deliberate>() && MayCostSomething(taker);
         const bool may_wait = is_guarded && !rests && (since > begun_ || taps_ == 1);
@@ -233,7 +233,7 @@ private:
     int moves_ = 0, taps_ = 0;
     std::string rash_on_;          // the column that has just reacted to a tap which can't have been meant for it
     std::string answers_;          // the last thing that reacted to a tap; while it does its work, input may be blocked
-    std::set<std::string> known_;  // everything that has reacted to a tap
+    std::set<std::string> known_;  // everything that has reacted to a tap, and what was there first
     std::set<std::string> faults_;
 };
 

@@ -62,7 +62,7 @@ bool IsFree() {
 struct Place {
     std::string name;
     std::function<bool()> reach;
-    // Everything there has just appeared, so all of it is tried, even if it is known from elsewhere.
+    // A moment that passes: all buttons there are tried, even if they are known from elsewhere.
     bool is_moment = false;
 };
 
@@ -167,7 +167,7 @@ std::string With(const std::string& where, const std::string& faults, const std:
 std::string TryButtons(const View& view) {
     const Place& place = *view.way.place;
     Follow(view.way);
-    const std::string where = (place.is_moment ? place.name + ": " : "") + view.where;  // for a fight, also the moment
+    const std::string where = (place.is_moment ? place.name + ": " : "") + view.where;  // also says which moment
     std::string faults = With(where, IsPlayersMove() ? TapOnce() : "", "once");
     faults += With(where, Copy(PressKeys).End(), "keys");
     for (const Spot& spot : view.spots) {

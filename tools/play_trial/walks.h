@@ -1,6 +1,6 @@
 #pragma once
 // Walks from screen to screen wherever a tap leads, and then only goes back. That must lead to the town or to the map
-// within a few steps. Also reports buttons that buy something or answer a question and are partly off the screen.
+// before long. Also reports buttons that buy something or confirm a question and are partly off the screen.
 
 namespace trial {
 
