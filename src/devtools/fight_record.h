@@ -1,5 +1,5 @@
 #pragma once
-// A fight as trials record it, one per line: battle_trial --again repeats such fights with the same teams.
+// A fight as trials record it, one per line: battle_trial --again can repeat such fights.
 
 #include <array>
 #include <cstdio>

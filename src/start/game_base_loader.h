@@ -14,7 +14,7 @@ public:
     // Ends when the first screen is open. For new players it ends earlier: InitialSaveHandler opens their first screen.
     engine::Routine InitialiseGame();
     void Progress(float progress, bool force);  // sets the loading bar, from 0 to 1
-    // Called when the player has agreed to download more content. Remembers that, and starts the download.
+    // Called when the player has agreed to download more content. Remembers that, and calls RunPriorityBundleLoading().
     engine::Async<void> CheckAdditionalContentAccepted();
 
     // Restarts the game from any screen. If the game is just changing to another screen, waits until that is open.

@@ -755,7 +755,7 @@ TEST_F(BattleSelectTest, ItemBoughtInABattleCanBeUsedAtOnce) {
     EXPECT_TRUE(RunUntil([&] { return wanted->UseObject->ActiveInHierarchy(); }));
 }
 
-// Every player starts with tea, a lid and a handkerchief.
+// By default, tea, a lid and a handkerchief are packed, even if the player has none of them.
 TEST_F(BattleSelectTest, PackedItemsAreAvailableInTheBattleAndAfterARestart) {
     SetProgress(8);
     player.user->lvl = 10;

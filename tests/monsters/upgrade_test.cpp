@@ -164,7 +164,7 @@ TEST_F(UpgradeTest, QuickTapsForLevelsDontOpenTheScreenForUpgrades) {
             engine::Loop::RunFrames(frames);
         }
     };
-    tap_each(15);  // half a second
+    tap_each(15);  // half a second apart
     EXPECT_TRUE(Creature(kFox)->IsAtMaxLevelForGrade());
     EXPECT_TRUE(StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState());
     engine::Loop::RunFrames(30);

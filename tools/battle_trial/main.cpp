@@ -280,7 +280,7 @@ static constexpr char kHelp[] = R"(Plays whole battles, most of them without pic
 
   build/battle_trial 1000            plays a thousand random battles; the last line sums them up
   build/battle_trial --seed 17 -v    repeats the 17th of them, and prints each turn
-  build/battle_trial --story 10 40   plays each of the first ten battles of the story 40 times
+  build/battle_trial --story 10 40   plays each of the first ten battles 40 times. Side battles count, too
 
   build/battle_trial --road 10 20    sends 20 new players through the first ten battles, with what they win on the way
     --hand Simple                    they play the board themselves: Careless, Simple, Hinted or Thinking
@@ -290,8 +290,8 @@ static constexpr char kHelp[] = R"(Plays whole battles, most of them without pic
     --at-a-time 4                    runs only four players at the same time
 
   build/battle_trial --again FILE --hand Simple
-                                     repeats the first attempts from such a table, with the same teams, in a hundredth
-                                     of the time, and prints how many are won
+                                     repeats the first attempts from such a table, with the same teams but without
+                                     Tindersnap, and prints how many are won
     --levels -2 3                    with enemies that have 2 levels less, 1 less ... 3 more
     --strength -2 3                  with enemies that are 10 % weaker, 5 % weaker ... 15 % stronger
     --table FILE                     writes a line for each battle and step: road, battle, step, fights won, fights,

@@ -30,7 +30,7 @@ static constexpr char kHelp[] = R"(Simulated players who try the whole game with
                                      up, lose the connection, and restart the game in the middle of a fight
     --as FOLDER/2 2027-02-22T19:00   they continue with a player saved by --keep, each on another day
 
-  build/play_trial --taps            taps repeatedly on the buttons of all screens, and in each moment of a fight.
+  build/play_trial --taps            taps repeatedly on the buttons of most screens, and in many moments of a fight.
                                      Reports what that has spent, moved or closed before the player could see it, and
                                      which intended taps were ignored
     --taps Shop, --taps fight        only in places with this in their name

@@ -97,7 +97,7 @@ void BattleSelectContent::SetRewardCards(const BattleTableEntry& battle, BattleT
     }
     if (chestCard) RewardCards.push_back(chestCard);
 
-    // Tokens drop only now and then, and a battle has a limited number of them.
+    // Tokens drop only now and then, and at some point a battle gives no more.
     const auto token = std::ranges::find_if(RewardCards, [](const engine::Ref<ChestRewardCard>& card) {
         return card->Reward.RewardType == ZXObjectType::MonsterToken;
     });

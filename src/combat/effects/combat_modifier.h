@@ -1,5 +1,5 @@
 #pragma once
-// A modifier in action: one thing that an effect does to one recipient, immediately or for some turns.
+// A modifier in action: one thing that an effect does to one recipient, immediately or for some time.
 
 #include <memory>
 #include <vector>

@@ -142,8 +142,8 @@ void TagTeamCombatSystem::RollChest(const RollArguments& how) {
         rolled, [](const auto& object) { return object->template GetMeta<LuckyChestRollableMetaData>() != nullptr; });
 }
 
-// Each battle gives a limited number of tokens of a creature. If none was rolled although some are left, an entry with
-// an amount of 0 lets the results screen offer one for watching an ad.
+// Removes the token if the battle gives no more of them. If none was rolled although the battle still gives some, an
+// entry with an amount of 0 lets the results screen offer one for watching an ad.
 void TagTeamCombatSystem::LimitMonsterTokens() {
     if (CommonRewards.empty()) return;
     const BattleTier tier = BattleLoader::Instance()->DifficultyTier;

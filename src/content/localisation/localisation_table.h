@@ -22,7 +22,8 @@ public:
     // Loads the few texts that come with the program, so that the start can already show them. They stay loaded.
     engine::TaskHandle LoadInitialTexts();
 
-    // Replaces the loaded dialogues with those of this chapter. Calls wait for each other, so the last one wins.
+    // Replaces the loaded dialogues with those of this chapter; chapter 0 has those of chapter 1. Calls wait for each
+    // other, so the last one wins.
     engine::TaskHandle LoadDialogueForChapter(int chapterIndex) {
         return loading_dialogue_ = Start(LoadDialogue(loading_dialogue_, chapterIndex));
     }

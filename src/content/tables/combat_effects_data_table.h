@@ -23,7 +23,8 @@ struct CombatModifiersDataTableEntry;
 struct CombatModifierLevelData {
     float Value = 0;
     std::string StringValue;
-    int Lifetime = 0;             // turns; 0 or 1: it only acts when it is added; -1: the whole battle
+    // How often its phase comes before it ends. 0 or 1: it only acts when it is added; -1: it lasts the whole battle.
+    int Lifetime = 0;
     int ApplicationChance = 100;  // percent
 
     DESCRIBE(CombatModifierLevelData, fields(Value, StringValue, Lifetime, ApplicationChance))

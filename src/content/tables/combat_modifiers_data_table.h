@@ -11,8 +11,8 @@ namespace game {
 struct CombatModifiersDataTableEntry : DataTableEntryBase {
     std::string TypeName, StackTypeName, PhaseName;
     bool AllowRuntimeValueModification = false;  // its value can be multiplied, for example after cascades
-    // Names of visual effects and SoundEvents. Modifiers that last several turns use the Lifetime... fields. Without a
-    // sound for negative values, they use the one for positive values.
+    // Names of visual effects and SoundEvents. Lasting modifiers use the Lifetime... fields. Without a sound for
+    // negative values, modifiers use the one for positive values.
     std::string InstantApplicationFX, InstantApplicationSoundFX, InstantApplicationSoundFXNegative;
     std::string LifetimeApplicationFX, LifetimeApplicationSoundFX, LifetimeApplicationSoundFXNegative;
 

@@ -17,7 +17,7 @@
 namespace engine::PaintQueue {
 namespace {
 
-std::atomic<uint64_t> drawn = 0;  // number of frames so far
+std::atomic<uint64_t> drawn = 0;  // number of frames drawn so far
 uint64_t uncovered_at = 0;        // the frame in which a curtain last opened
 
 // A picture that has been painted, or will be.

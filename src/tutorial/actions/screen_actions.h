@@ -77,7 +77,8 @@ public:
     int Position = 0;
 };
 
-// "<show_additional_content>": notes that the player has agreed to download more content, and starts the download.
+// "<show_additional_content>": notes that the player has agreed to download more content, and downloads the bundles
+// that they will need next. Before their first victory, it downloads nothing.
 class ShowAdditionalContentAction final : public StatementActionBase {
 public:
     using StatementActionBase::StatementActionBase;

@@ -39,9 +39,10 @@ struct StatementData {
 struct DialogueData {
     std::vector<StatementData> Statements;
     std::string ID;
-    std::string Category;                  // only for designers
-    std::string LoadGroup = "Persistent";  // always loaded; "Chapter2": only in that chapter
-    std::string Cinematic;                 // template of the pictures behind the boxes; empty: none
+    std::string Category;  // only for designers
+    // "Persistent": always loaded; "Chapter2": only in that chapter; "Chapter1": in the chapters 0 and 1.
+    std::string LoadGroup = "Persistent";
+    std::string Cinematic;  // template of the pictures behind the boxes; empty: none
     std::string DialogueType;
     int VerticalOffset = 0;  // no effect, because each statement sets its own
     bool PreventSkipping = false;

@@ -1,5 +1,5 @@
 #pragma once
-// Tool tips: short explanations that open beside the thing they explain, one at a time. The next tap closes them.
+// Tool tips: short explanations that open beside the thing they explain, one at a time. A tap usually closes them.
 //
 //   ToolTipManager::Instance()->Show("TOOLTIP_REWARD_KEY", icon);             an element of a screen
 //   ToolTipManager::Instance()->ShowFromWorldObject("TOOLTIP_KEYS", chest, 80, camera);
