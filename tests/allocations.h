@@ -1,6 +1,6 @@
 #pragma once
-// Counts the memory allocations of the current thread. Replaces the global `new`, so only one file of a program may
-// include it.
+// Counts how often the current thread calls `new`, except for over-aligned types. Replaces the global `new`, so only
+// one file of a program may include this header.
 
 #include <cstddef>
 #include <cstdlib>

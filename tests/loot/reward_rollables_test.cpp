@@ -113,7 +113,7 @@ TEST_F(RewardRollables, EachKindOfObjectBecomesItsReward) {
     }
 }
 
-// Plain values are rolled for callers that read them directly: an index, a name, or a number from a range.
+// Plain values are for callers that read them directly, such as the index of the prize on the daily wheel.
 TEST_F(RewardRollables, PlainValuesDoNotBecomeRewards) {
     const auto table = engine::FromJson<RollableTable>(
         R"({"Rollables":[{"$type":"IntegerRollableObject","Value":3,"AlwaysDrop":true},

@@ -147,7 +147,7 @@ TEST_F(RollTableLoaderTest, EntriesCanStandForLaterTables) {
     EXPECT_FALSE(ponds.GetTable("C"));
 }
 
-// This includes loaders that no screen uses any more.
+// This includes loaders that the game no longer uses.
 TEST_F(RollTableLoaderTest, EachLoaderReadsItsFile) {
     constexpr std::pair<RollTableLoader* (*)(), const char*> kLoaders[] = {
         {LoaderOf<TeamBuildingRewardTables>, "roll_table_team_building_rewards"},
@@ -197,7 +197,7 @@ TEST_F(RollTableLoaderTest, PageCanBeBroughtForward) {
     EXPECT_FALSE(tables.GetManifstInfoForPID(4));
     tables.PrioritiseDataPage("friendlings/d.json");
     WaitUntil([&] { return tables.GetTable("d"); });
-    EXPECT_FALSE(tables.GetTable("c")) << "page c would have been loaded before page d";
+    EXPECT_FALSE(tables.GetTable("c")) << "page d was loaded in its usual place, after page c";
     WaitUntil([&] { return tables.IsLoaded; });
     EXPECT_TRUE(tables.GetTable("c"));
 }

@@ -23,7 +23,7 @@ protected:
     static void Release(const std::string& holder, bool force = false) {
         BundleLoader::Instance()->DeregisterReferencedAssetEx(holder, true, true, force);
     }
-    // Returns the names of all open bundles.
+    // Returns the names of all open bundles, without "test_".
     static std::string OpenBundles() {
         std::string names;
         for (const std::string& file : engine::Package().List("templates"))
@@ -225,7 +225,7 @@ TEST_F(BundleLoaderTest, DownloadWaitsWhileThePlayersFolderIsMissing) {
     EXPECT_FALSE(engine::IsUnsaved()) << "the message about the missing folder would stay";
 }
 
-// Without the bundles, the player would see an empty village.
+// Without the bundles, the player would see an empty town.
 TEST_F(BundleLoaderTest, UnwritableBundleFolderIsReplaced) {
     Add("test_map");
     ASSERT_TRUE(engine::PlayerData().Write("bundles", "somebody has put a file here"));

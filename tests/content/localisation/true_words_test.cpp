@@ -1,5 +1,5 @@
-// Checks that the game's explanations are true. What they say about elements, numbers and times is compared with the
-// tables, in all languages. If you change a table and a test fails here, correct the text that the failure names.
+// Checks that the game's explanations are true: what they say about elements, numbers and times is compared with the
+// tables. If you change a table and a test fails here, make text and table agree again.
 #include <regex>
 #include <set>
 

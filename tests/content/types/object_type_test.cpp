@@ -20,7 +20,7 @@ TEST(ObjectType, NamesConvertBothWaysExceptForRetiredKinds) {
 
 TEST(ObjectType, ConvertsRollTypesAndClasses) {
     EXPECT_EQ(ZXObjectType::FromRollType(6), ZXObjectType::Monster);
-    EXPECT_EQ(ZXObjectType::FromRollType(13), ZXObjectType::Invalid);  // chests exist as a kind, but can't be rolled
+    EXPECT_EQ(ZXObjectType::FromRollType(13), ZXObjectType::Invalid);  // a chest can be rolled, but isn't a reward
     EXPECT_EQ(ZXObjectType::FromRollType(18), ZXObjectType::PlayerSP);
     EXPECT_EQ(ZXObjectType::FromRollType(27), ZXObjectType::NewGachaTicket);
     for (int type : {5, 28}) EXPECT_EQ(ZXObjectType::FromRollType(type), ZXObjectType::Invalid);

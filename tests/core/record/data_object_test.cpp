@@ -19,7 +19,7 @@ public:
     DESCRIBE(Calendar, stored(Claimed, "_Claimed"))
 };
 
-// One of each kind of property.
+// A record with properties of different kinds, and a list.
 class Diary final : public ListDataObject<Diary> {
 public:
     Property<std::string> Title{this, "Title"};

@@ -46,7 +46,7 @@ protected:
         ASSERT_TRUE(RunUntil([&] { return saved.IsDone(); }));
         RewardReceiver::ApplyReward(price);
     }
-    // Changes both copies of the record, as a reply from the server would.
+    // Changes both copies of the record, like a request that the server has answered.
     static void ChangeBoosters(const std::function<void(UserBoosterData&)>& change) {
         const PlayerRecords server(OrvaneAccounts::UserID());
         const auto boosters = server.LoadData<UserBoosterData>();

@@ -21,8 +21,8 @@ TEST(Messages, IdTellsRequestAndReplyApart) {
     EXPECT_EQ(MessageID<MTime::SMsg>(), "MTime+SMsg");
 }
 
-// Senders don't fill in every value. Where 0 would have a meaning, the definition has another default.
-TEST(Messages, UnsetFieldsHaveNeutralDefaults) {
+// Senders don't fill in every value. For some of them, 0 would be wrong, so the definition has another default.
+TEST(Messages, UnsetFieldsHaveFittingDefaults) {
     const MTime::CMsg question{.UserID = "me"};
     EXPECT_FALSE(question.ForceServerUpdate);
 

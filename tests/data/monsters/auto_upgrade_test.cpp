@@ -64,14 +64,14 @@ TEST_F(AutoUpgrade, HighestLevelsGetTheWeakestMaterials) {
     EXPECT_EQ(GetAutoUpgradeMonsters().Materials, (Plan{{2, {4, 3}}, {0, {1, 5}}}));
 }
 
-TEST_F(AutoUpgrade, AtTheSameLevelShinyOnesComeFirstAndBoostedOnesLast) {
+TEST_F(AutoUpgrade, AtTheSameLevelShinyOnesRiseFirst) {
     for (int i = 0; i < 5; ++i) Own({.level = 5});
     data.PlayerMonsters[1]->InitData->BoostAttack = 0.1f;
     data.PlayerMonsters[3]->InitData->IsShiny = true;
     EXPECT_EQ(GetAutoUpgradeMonsters().Materials, (Plan{{3, {1, 2}}}));
 }
 
-TEST_F(AutoUpgrade, TeamMembersRiseButAreNotGivenUp) {
+TEST_F(AutoUpgrade, TeamMembersAreNotGivenUp) {
     for (int i = 0; i < 5; ++i) Own({.level = 10 - i});
     user().UserTeamData.Teams = {{{1, 2, -1}}};
     data.PvPData->PvPTeamData.Teams = {{{3, -1, -1}}};
@@ -151,7 +151,7 @@ TEST_F(AutoUpgrade, FirstStageInWhichACreatureCanRiseCounts) {
     EXPECT_EQ(GetAutoUpgradeMonsters().TargetGrade, Unset);
 }
 
-TEST_F(AutoUpgrade, LockedCreaturesAreFound) {
+TEST_F(AutoUpgrade, LockedCreaturesAndNextGradesAreFound) {
     for (int i = 0; i < 3; ++i) Own({});
     EXPECT_FALSE(IsAnyMonsterLocked(0, {1, 2}));
     data.PlayerMonsterInitData[2]->IsLocked = true;

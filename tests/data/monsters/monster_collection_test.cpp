@@ -106,7 +106,7 @@ TEST_F(MonsterCollectionTest, CreaturesKnowWhichManaStonesTheyLack) {
     EXPECT_EQ(needed(2), 9);
     purse.AddSubCurrency<ContentManaStoneData>(10, 11);
     EXPECT_EQ(needed(2), 0);
-    EXPECT_EQ(needed(3), 7) << "wild stones";
+    EXPECT_EQ(needed(3), 7) << "this level takes wild stones";
     purse.AddSubCurrency<ContentManaStoneData>(11, 4);
     EXPECT_EQ(needed(3), 3);
     EXPECT_EQ(needed(10), kNever) << "the highest level of its grade";

@@ -1,4 +1,4 @@
-// Boosters, events, subscriptions, quests, houses, the stash and the inbox.
+// Keys, boosters, events, subscriptions, quests, houses, generators, counters, the stash and the inbox.
 
 #include <nlohmann/json.hpp>
 

@@ -60,7 +60,7 @@ TEST_F(TeamDataTest, NewMemberReplacesTheOldOneOrSwapsWithIt) {
     EXPECT_EQ(After("5,7,-1", [&] { teams.RemoveTeamMember(5, 0, 0); }), "-1,7,-1");
     EXPECT_EQ(After("5,7,-1", [&] { teams.SwapMonstersInCurrentTeam(0, 2); }), "-1,7,5");
     EXPECT_EQ(After("5,7,-1|9,-1,-1", [&] { teams.ResetTeamData(1); }), "5,7,-1|-1,-1,-1");
-    EXPECT_EQ(owner.writes, 0) << "a reset isn't stored, because the caller still adds new members";
+    EXPECT_EQ(owner.writes, 0) << "a reset doesn't store the teams: the caller does that afterwards";
 }
 
 TEST_F(TeamDataTest, NewLeaderFillsTheEmptyFirstSlotsOfOtherTeams) {

@@ -109,7 +109,7 @@ TEST_F(UserCurrencyDataTest, DailyBonusIsFreeFirstAndThenForAnAd) {
     EXPECT_EQ(purse.CanPlayDailyBonus(), DailyBonusCanPlayResult::True);
 }
 
-TEST_F(UserCurrencyDataTest, DailyAndWeeklyGachasBecomeFreeAgain) {
+TEST_F(UserCurrencyDataTest, DailyGachaIsFreeAgainBeforeTheWeeklyOne) {
     const std::int64_t t = 63800000000;
     ContentLayer::Instance()->AddTable<ContentGachaData>().Add(1).Type = GachaType::Daily;
     ContentLayer::Instance()->AddTable<ContentGachaData>().Add(2).Type = GachaType::Weekly;

@@ -71,7 +71,7 @@ TEST_F(TeamRating, IsTheAverageOfAllCreatures) {
     EXPECT_GT(GetTeamRating({{{boosted}}}), rating);
 }
 
-// Stored filters would change their meaning if these bits moved.
+// A dialogue can name these bits by their number ("<mf=4>"), which would change its meaning if they moved.
 TEST(FilterBits, KeepTheirPositions) {
     const std::uint64_t boss = GetElementAsFilter(ElementType::Inert) | GetCategoryAsFilter(MonsterCategory::Spirit) |
                                GetRarityAsFilter(ContentRarity::Mythical) | GetNonConsumableBitAsFilter() |

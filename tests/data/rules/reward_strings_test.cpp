@@ -59,7 +59,7 @@ TEST_F(RewardStrings, ValidEntriesAreParsedAndOthersSkipped) {
     EXPECT_EQ(reward.TrackingSourceData, "Quest_7");
 }
 
-TEST_F(RewardStrings, IncompleteRewardsAreRefused) {
+TEST_F(RewardStrings, RewardsWithMissingOrWrongNumbersAreRefused) {
     for (const char* text :
          {"Key,1|SoftCurrency,lots", "SoftCurrency", "Consumable,2", "Consumable,x,5", "SoftCurrency,1.5",
           "SoftCurrency,99999999999", "MonsterToken,3", "Incubator", "Monster", "Monster,cat,5:2", "SeasonalBoost"})

@@ -1,4 +1,4 @@
-// Each step on its own, with the records that it changes.
+// The steps on their own, with the records that they change.
 #include "data/upgrade/steps.h"
 
 #include "content/catalogue/achievements.h"

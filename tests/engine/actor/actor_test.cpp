@@ -1,4 +1,4 @@
-// Tests the game's own creatures: their template, the clips of every element, and the effects in these clips.
+// Tests the template that animates the picture of a creature, the clips of the five elements, and their effects.
 
 #include "engine/actor/effects.h"
 #include "engine/actor/soft_image.h"
@@ -52,7 +52,8 @@ TEST_F(ActorTest, CreaturesOfEveryElementCanAttackAndPlayEffects) {
             EXPECT_EQ(blows, expected) << animation;
         }
         skeleton->Set("idle", true);
-        EXPECT_TRUE(Loop::RunUntil([&] { return stage->Children().size() == 1; }, 60)) << "its effects must disappear";
+        EXPECT_TRUE(Loop::RunUntil([&] { return stage->Children().size() == 1; }, 60))
+            << "the effects of the attacks must disappear";
     }
     for (const LogLine& line : log.Lines()) ADD_FAILURE() << line.text;
 }
@@ -116,7 +117,7 @@ TEST_F(ActorTest, FallenCreaturesTouchTheGround) {
     EXPECT_NEAR(lowest(), standing, 1);
 }
 
-TEST_F(ActorTest, EffectsAreEmittedByTheirSource) {
+TEST_F(ActorTest, OnlyEffectsThatFollowTheirSourceAreEmittedByIt) {
     body->SetPose(this, {.offset = {300, 0}});
     Object* trail = PlayEffect("ember_trail", stage, {}, body);
     Object* burst = PlayEffect("fire_burst", stage, {-200, 0}, body);

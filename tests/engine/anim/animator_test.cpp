@@ -81,8 +81,8 @@ protected:
     Animator* animator = nullptr;
 };
 
-// Whatever is missing, the banner gets its calls in order, in later frames.
-TEST_F(AnimatorTest, AStandInReplacesAnythingThatIsMissing) {
+// The calls never come within Show, but in later frames.
+TEST_F(AnimatorTest, ExpectedCallsComeInOrderWhateverIsMissing) {
     struct Case {
         const char* missing;
         std::function<void()> prepare;

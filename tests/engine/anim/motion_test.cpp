@@ -42,7 +42,7 @@ TEST_F(MotionTest, MotionsEndWithTheirTargetValue) {
     Motion::Change(bar, &Bar::Filled, &Bar::SetFilled, 0.8f, 0.5f);
     Motion::Fade(card, 0.5f, 0.2f);
     Loop::RunFrames(15);
-    EXPECT_FLOAT_EQ(X(), 0);  // the delay isn't over
+    EXPECT_FLOAT_EQ(X(), 0);  // the delay ends now
     Loop::RunFrames(15);
     EXPECT_NEAR(X(), 150, 1);
     EXPECT_FLOAT_EQ(bar->Filled(), 0.8f);
@@ -74,7 +74,7 @@ TEST_F(MotionTest, TemporaryMovementsAddUpAndLeaveNothingBehind) {
     Loop::RunFrames(2);
     EXPECT_GT(Shown().x, 30);
     EXPECT_FLOAT_EQ(X(), 10);
-    // The pose above doubles its height, so the feet are at -100. The squash must leave them there.
+    // The pose above doubles the card's height, so its lower edge is at -100. The squash must leave it there.
     EXPECT_NEAR(Shown({0, -50}).y - 5, -100, 3);
     Loop::RunFrames(20);
     EXPECT_EQ(Shown(), Vec3(10, 5));
@@ -126,7 +126,7 @@ TEST_F(MotionTest, AFallingObjectAcceleratesAndIsSquashedOnLanding) {
     EXPECT_EQ(card->LocalMatrix().up.y, 1);
 }
 
-TEST_F(MotionTest, ChildrenArriveAndLeaveOneAfterAnother) {
+TEST_F(MotionTest, ChildrenArriveOneAfterAnotherAndMayReturnWhileTheyLeave) {
     Object* list = Object::CreateInactive("List");
     for (const char* name : {"First", "Second", "Third"}) Object::Create(name, list);
     const Async<void> there = Motion::ArriveInTurn(list);
@@ -202,7 +202,7 @@ public:
     bool ended = false;
 };
 
-TEST_F(MotionTest, AHurriedSequenceRunsToItsEndAtOnce) {
+TEST_F(MotionTest, AHurriedSequenceSkipsItsPausesAndMotions) {
     ClipSet::Define("hopper", R"({"clips": {"idle": {"length": 1, "loop": true}, "hop": {"length": 4}}})");
     card->Add<Skeleton>()->SetClips("hopper");
     auto* show = card->Add<Show>();

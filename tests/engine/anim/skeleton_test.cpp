@@ -78,7 +78,7 @@ TEST_F(SkeletonTest, AReplacedAnimationStillRaisesEventsDuringTheBlend) {
     Loop::Step(0.45);
     skeleton->Set("hit");
     EXPECT_EQ(fighter->heard, Heard{"+attack"});
-    Loop::Step(0.1);  // awaiting code resumes in the next frame
+    Loop::Step(0.1);  // Set was called between two frames, so the awaiting code only resumes now
     EXPECT_EQ(fighter->heard, (Heard{"+attack", "done", "+hit"}));
     Loop::Step(0.1);
     EXPECT_EQ(fighter->heard.back(), "hit attack 2");

@@ -338,7 +338,7 @@ TEST_F(SoundClips, ReleasedDataThatStillPlaysIsReused) {
     const SoundData playing = music->Data();
     playing.Get();
     music->ReleaseData();
-    EXPECT_EQ(&music->Data().Get(), &playing.Get()) << "it must not be in memory twice";
+    EXPECT_EQ(&music->Data().Get(), &playing.Get()) << "the data must not be in memory twice";
 }
 
 TEST_F(SoundClips, ReleasedDataCountsAsLongAsItPlays) {

@@ -27,8 +27,8 @@ Score Written(const char* text) {
     return ReadScore(*ParseJson(text), "test");
 }
 
-// Returns the notes of a voice with their seconds: "E4 0.5-1". Slurred notes and slides follow in the same text:
-// "E4 0.5-2 F4 1".
+// Returns the notes of a voice with their seconds: "E4 0.5-1". Further notes in the same breath are added to the text
+// of the first: "E4 0.5-2 F4 1".
 std::vector<std::string> Played(const Performance& performance, const std::string& voice) {
     EXPECT_EQ(Join(performance.problems, "; "), "");
     std::vector<std::string> played;
@@ -235,9 +235,9 @@ TEST(Score, EachProblemHasAMessage) {
     EXPECT_EQ(ProblemsOf(OneVoice("harp", {"C4"})), "voice a: there is no instrument \"harp\"");
     for (const char* bad : {"H4", "C", "C44", "C4>", "4", "+", "C##4", "C4/", ">C4", "C4+E4 >F4"})
         EXPECT_NE(ProblemsOf(OneVoice("bell", {bad})), "") << bad;
-    EXPECT_NE(ProblemsOf(OneVoice("bell", {"C4"}, 0)), "") << "it has no step";
-    EXPECT_NE(ProblemsOf(OneVoice("bell", {})), "") << "it has no notes";
-    EXPECT_NE(ProblemsOf({}), "") << "it has no voices";
+    EXPECT_NE(ProblemsOf(OneVoice("bell", {"C4"}, 0)), "") << "the score has no step";
+    EXPECT_NE(ProblemsOf(OneVoice("bell", {})), "") << "the score has no notes";
+    EXPECT_NE(ProblemsOf({}), "") << "the score has no voices";
 
     EXPECT_EQ(ProblemsOf(Written(R"({
                   "bpm": 60, "bar": 4, "form": "A B",

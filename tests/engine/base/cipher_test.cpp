@@ -39,7 +39,7 @@ TEST(Cipher, PaddingDecidesTheLength) {
               std::string("a") + std::string(15, '\0'));
 }
 
-TEST(Cipher, RefusesDamagedBytesAndOtherKeys) {
+TEST(Cipher, RefusesOtherKeysAndIncompleteBytes) {
     Bytes bytes = Encrypt(AsBytes("a secret"), kKey);
     EXPECT_FALSE(Decrypt(bytes, *CipherKey::FromText("another key 1234", "fedcba9876543210")));
     bytes.pop_back();
@@ -48,7 +48,7 @@ TEST(Cipher, RefusesDamagedBytesAndOtherKeys) {
     EXPECT_FALSE(CipherKey::FromText("short", "fedcba9876543210"));
 }
 
-TEST(Cipher, EachIdentifierIsDifferent) {
+TEST(Cipher, IdentifiersDifferAndHaveTheUsualForm) {
     const std::string guid = NewGuid();
     ASSERT_EQ(guid.size(), 36u);
     EXPECT_EQ(guid[14], '4');

@@ -83,7 +83,7 @@ TEST_F(DiskCacheTest, LeastRecentlyUsedFileIsDeletedFirst) {
 }
 
 TEST_F(DiskCacheTest, MusicIsDeletedBeforeOlderPictures) {
-    constexpr size_t kPicture = 300, kMusic = 1500, kPieces = 60;  // music exceeds 1% of the limit, as in the game
+    constexpr size_t kPicture = 300, kMusic = 1500, kPieces = 60;  // files above 1% of the limit count as music
     DiskCache files;
     Open(files, 100'000);
     const auto picture = [](int i) { return "picture " + std::to_string(i); };

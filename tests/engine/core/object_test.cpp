@@ -143,8 +143,9 @@ struct Turn : Component {
 };
 }  // namespace
 
-// The order is UpdateOrder(), then age. Each is updated once, even if it is disabled and enabled meanwhile.
-TEST_F(ObjectTest, UpdatesRunInOrder) {
+// The order is UpdateOrder(), then age. However often a component is disabled and enabled meanwhile, it isn't updated
+// twice in a frame.
+TEST_F(ObjectTest, UpdatesRunInOrderAndAtMostOnceAFrame) {
     std::vector<Turn*> all;
     for (int i = 0; i < 6; ++i) all.push_back(Object::Create("Turn")->Add<Turn>(i));
     const auto told = [] {

@@ -16,7 +16,7 @@ DESCRIBE_ENUM(Shop::Old, First, Second)
 enum class Sides { None = 0, Left = 1, Right = 2, Both = 3 };
 DESCRIBE_FLAGS(Sides, None, Left, Right, Both)
 
-// Has names that the macro itself might use, and values of every kind.
+// Has names that the macro itself might use, and values that are written in different ways.
 DESCRIBED_ENUM(Level, Info, values, name = 7, Low = -3, Lower, Bits = 1 << 4, Same = name, EngineEnd)
 
 }  // namespace

@@ -1,4 +1,4 @@
-// Records in all data formats: what is written, what is read back, and what happens with bad data.
+// Records as JSON, binary JSON and database rows: what is written, what is read back, and what happens with bad data.
 #include "engine/data/formats.h"
 
 #include <gtest/gtest.h>
@@ -145,7 +145,7 @@ TEST(Forms, JsonIsWrittenByMemberNameInTheOrderOfTheDescription) {
     EXPECT_EQ(short_form.find("null"), std::string::npos) << short_form;
 }
 
-TEST(Forms, ARecordComesBackEqualFromEveryForm) {
+TEST(Forms, ARecordComesBackEqualFromJsonBinaryJsonAndRows) {
     const Record record = MakeRecord();
 
     const auto from_json = FromJson<Record>(ToJson(record));

@@ -30,7 +30,7 @@ double Memory() {
 
 }  // namespace
 
-// Programs that never draw don't call PaintQueue::Open(), and must not collect unused jobs either.
+// Programs that never draw don't call PaintQueue::Open(). Unused jobs must not accumulate there, either.
 TEST(PaintQueue, UnusedJobsAreDestroyed) {
     const auto colours = std::make_shared<int>(7);
     for (int i = 0; i < 1000; ++i) PaintQueue::Make([colours] { return Bitmap(1, 1); });

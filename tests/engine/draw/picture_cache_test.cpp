@@ -65,7 +65,7 @@ TEST_F(PictureCacheTest, PaintsAgainOnlyAfterTheContentOrTheSizeHasChanged) {
     EXPECT_TRUE(Paints({"lake", 8, 4, 2}));
     EXPECT_FALSE(Paints({"lake", 8, 4, 2}));
     EXPECT_TRUE(Paints({"lake", 4, 8, 2}));
-    OnlyFile();  // the outdated versions were deleted
+    OnlyFile();  // checks that the outdated versions are gone
 }
 
 TEST_F(PictureCacheTest, PaintsAgainWhenTheFileIsDamaged) {

@@ -9,7 +9,7 @@
 
 using namespace engine;
 
-TEST(Device, WithoutAWindowNothingReachesTheDesktop) {
+TEST(Device, RemembersTheAddressAndTheClipboardWithoutAWindow) {
     EXPECT_TRUE(OpenAddress("https://example.org/help"));
     EXPECT_EQ(LastOpenedAddress(), "https://example.org/help");
     SetClipboard("ABC-123");

@@ -14,7 +14,7 @@ using namespace engine;
 
 namespace {
 
-// A web server on this machine that knows a few addresses and answers one request after the other.
+// A web server on this machine. It answers one request after the other, but never one for "/silent".
 class LocalServer {
 public:
     LocalServer() : listening_(socket(AF_INET, SOCK_STREAM, 0)) {
@@ -130,7 +130,7 @@ TEST(Http, RunsSeveralAtOnceAndCancels) {
     int arrived = 0;
     auto count = [&](const HttpResponse& answer) { arrived += answer.Succeeded(); };
     HttpRequest silent =
-        HttpGet(server("/silent"), [](const HttpResponse&) { ADD_FAILURE() << "the request was cancelled"; });
+        HttpGet(server("/silent"), [](const HttpResponse&) { ADD_FAILURE() << "a cancelled request was answered"; });
     for (int i = 0; i < 10; ++i) HttpGet(server("/" + std::to_string(i)), count);
     RunFramesUntil([&] { return arrived == 10; });
     EXPECT_TRUE(silent.IsRunning());

@@ -1,5 +1,5 @@
 #pragma once
-// Objects that keep the program from writing files for as long as they exist.
+// For tests of files that can't be read or written. Each of these has its effect for as long as the object exists.
 
 #include <gtest/gtest.h>
 #include <sys/resource.h>
@@ -7,7 +7,7 @@
 
 #include <csignal>
 
-// Gives up root's rights while it exists, because root may write into read-only folders.
+// Gives up root's rights, because root may read and write any file.
 class WithoutRootsRights {
 public:
     WithoutRootsRights() : before_(geteuid()) {

@@ -1,5 +1,5 @@
 #pragma once
-// An empty folder of player data for one test: `TemporaryData data;`. It is deleted at the end of the test.
+// An empty folder of player data for a test: `TemporaryData data;`. It is deleted together with this object.
 
 #include <gtest/gtest.h>
 

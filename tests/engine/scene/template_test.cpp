@@ -93,7 +93,7 @@ TEST_F(TemplateTest, CopiesReferToTheirOwnPartsAndKeepOutsideReferences) {
     EXPECT_EQ(panel->lamps.at(1), copy->Child("Desk")->Get<Lamp>());
     EXPECT_EQ(panel->door, copy);
     EXPECT_EQ(copy->Child("Desk")->Get<Panel>()->door, outside);
-    EXPECT_EQ(copy->Child("Desk")->Get<Panel>()->lamp, lamp) << "it should be found below the parent";
+    EXPECT_EQ(copy->Child("Desk")->Get<Panel>()->lamp, lamp) << "the lamp should be found below the parent";
 
     // A copy of the copy, by one of its components, at a place in the world.
     copy->SetActive(true);

@@ -342,7 +342,7 @@ TEST_F(ControlTest, TheTappedFieldGetsWhatThePlayerTypes) {
         Loop::Step();
         EXPECT_EQ(Input::WentDown(Input::Key::Escape), goes_back) << "the first Escape only ends typing";
     }
-    EXPECT_EQ(field->Label()->CharacterCount(), 6) << "typed text isn't read as mark-up";
+    EXPECT_EQ(field->Label()->CharacterCount(), 6) << "the label must show all that was typed";
     EXPECT_FALSE(field->Placeholder()->ActiveSelf());
     field->SetContent("Zoabc<");
     field->SetQuietly("");

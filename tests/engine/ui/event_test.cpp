@@ -428,7 +428,7 @@ TEST_F(EventTest, TheGateIsAskedOnceForEachPressAndClick) {
     EXPECT_EQ(std::exchange(asked, ""), "Quit Quit ");
 
     Tap(on_list);
-    EXPECT_EQ(std::exchange(asked, ""), "List ") << "a tap on a bare panel counts";
+    EXPECT_EQ(std::exchange(asked, ""), "List ") << "the gate must also be asked for a panel that isn't a button";
 
     drags = false;
     Input::Press(on_list);

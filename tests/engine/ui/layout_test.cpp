@@ -133,7 +133,7 @@ TEST_F(LayoutTest, AColumnGivesItsChildrenWhatTheyWant) {
     Canvas::UpdateAll();
     Expect(rest, {10, 85, 270, 375});
 
-    // Too little room: all shrink evenly, but not below their minimum.
+    // With too little room, each child loses the same share of what it wants beyond its minimum.
     title->GetObject()->Get<LayoutElement>()->SetHeight({20, 120, -1});
     rest->GetObject()->Get<LayoutElement>()->SetHeight({20, 220, -1});
     column->SetSizeDelta({300, 30 + 40 + 5 + 190});

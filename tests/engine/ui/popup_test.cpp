@@ -170,7 +170,7 @@ TEST_F(PopupTest, PriceButtonsAvoidTheFingerButStayOnTheScreen) {
         }
 }
 
-TEST_F(UiTest, ATextThatDoesntFitItsBoxShrinksToTwoThirds) {
+TEST_F(UiTest, ATextThatIsMuchTooLongShrinksToTwoThirds) {
     auto* text = Box("Name", canvas, {}, {200, 60})->GetObject()->Add<Text>();
     text->SetFontSize(50);
     text->SetWraps(false);

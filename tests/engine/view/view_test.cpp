@@ -158,15 +158,15 @@ TEST_F(ViewTest, RenderersOnACanvasFollowItsHierarchy) {
     Object* box = Object::Create("Box", canvas);
     box->Add<CanvasGroup>();
     box->Get<RectTransform>()->SetSize({20, 20});
-    SpriteRenderer* square = Square("#ff0000", {}, box);  // 4 x 4
+    SpriteRenderer* square = Square("#ff0000", {}, box);
     square->SetSize({30, 30});
-    EXPECT_EQ(ColorAt(25, 50), "r") << "its size must be in the units of the canvas";
+    EXPECT_EQ(ColorAt(25, 50), "r") << "the renderer's size must be in the units of the canvas";
 
     box->Add<Mask>();
     EXPECT_EQ(ColorAt(25, 50), "");
     EXPECT_EQ(ColorAt(50, 50), "r");
     square->SetSortingOrder(1);
-    EXPECT_EQ(ColorAt(25, 50), "") << "the mask must also clip it when it is sorted independently";
+    EXPECT_EQ(ColorAt(25, 50), "") << "the mask must also clip a renderer with an order of its own";
     box->Get<CanvasGroup>()->SetAlpha(0.3f);
     EXPECT_EQ(ColorAt(50, 50), "");
     square->SetSortingOrder(0);
@@ -175,7 +175,7 @@ TEST_F(ViewTest, RenderersOnACanvasFollowItsHierarchy) {
 
     auto* cover = Object::Create("Cover", canvas)->Add<Image>();
     cover->SetSprite(Sprite::Parse("gradient:#00ff00"));
-    EXPECT_EQ(ColorAt(50, 50), "g") << "a later sibling must cover it";
+    EXPECT_EQ(ColorAt(50, 50), "g") << "a later sibling must cover the renderer";
     square->SetSortingOrder(1);
     EXPECT_EQ(ColorAt(50, 50), "r");
 }
@@ -243,7 +243,8 @@ TEST_F(ViewTest, ArrivingLettersEndAtTheirPlaces) {
     const std::vector<uint32_t> at_rest = View::Picture().pixels;
     const Async<void> there = Letters::Arrive(text);
     const std::vector<uint32_t> at_first = View::Picture().pixels;
-    EXPECT_TRUE(std::ranges::all_of(at_first, [&](uint32_t pixel) { return pixel == at_first[0]; })) << "text is shown";
+    EXPECT_TRUE(std::ranges::all_of(at_first, [&](uint32_t pixel) { return pixel == at_first[0]; }))
+        << "the letters are visible at once";
     ASSERT_TRUE(Loop::RunUntil([&] { return there.IsDone(); }, 30));
     EXPECT_EQ(View::Picture().pixels, at_rest);
 }
