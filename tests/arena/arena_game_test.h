@@ -63,8 +63,7 @@ protected:
             const int index = Fight().CurrentRoundIndex;
             for (const auto& enemy : Fight().RightTeam()->Combatants) enemy->SetCurrentHealth(0);
             Fight().ForceProcess();
-            // If the player's own creature has just been defeated, this sends another one, and then it's the player's
-            // turn.
+            // If the player's own creature has just been defeated, the fight waits until another one is called in.
             ASSERT_TRUE(RunUntil([&] {
                 if (Fight().LeftTeam()->CurrentCombatant->IsKnockedOut())
                     engine::Finger::Tap("LeftTabButton0") || engine::Finger::Tap("LeftTabButton1");

@@ -1,5 +1,5 @@
-// The arena at awkward moments: a season ends while other windows are open or the player is leaving, and taps come too
-// early or too often.
+// The arena at awkward moments, for example when a season ends while other windows are open, or when taps come too
+// early.
 
 #include "arena/arena_game_test.h"
 #include "arena/leaderboard_view.h"
@@ -31,7 +31,7 @@ protected:
     static void EndSeason() {
         EndFight(true);
         AdvanceTo(kSeasonEnds);
-        engine::Loop::RunFrames(70);  // timers run once a second
+        engine::Loop::RunFrames(70);  // the season's timers run once a second
         ASSERT_TRUE(RunUntil(&IsFree));
         ASSERT_TRUE(Arena().SeasonFinishedReward);
     }
@@ -126,7 +126,7 @@ TEST_F(ArenaMomentsTest, EachRankHighlightsItsOwnRewards) {
     }
 }
 
-TEST_F(ArenaMomentsTest, TheEndOfASeasonClosesOtherWindows) {
+TEST_F(ArenaMomentsTest, TheEndOfASeasonClosesThePlayersProfile) {
     EnterArena(2500);
     FindOpponent();
     Versus().Show(false);
@@ -166,7 +166,7 @@ TEST_F(ArenaMomentsTest, TeamsOfUnusedRoundsChangeNeitherStrengthNorSuggestion) 
         engine::Object::Create("Purse");
     for (int slot = 0; slot < 3; ++slot) Profile().PvPTeamData.AddTeamMember(suggested[size_t(slot)], 2, slot, false);
     Versus().Show(false);
-    EXPECT_FALSE(purse->ActiveSelf()) << "the coins are only shown beside an opponent";
+    EXPECT_FALSE(purse->ActiveSelf()) << "this currency is only shown beside an opponent";
     FindOpponent();
     EXPECT_TRUE(purse->ActiveSelf());
     EXPECT_EQ(TextOf("Strength"), strength);
@@ -236,7 +236,7 @@ TEST_F(ArenaMomentsTest, AnEarlyTapAfterTheSearchDoesntStartTheBattle) {
         << "after a pause, a tap starts the battle";
 }
 
-TEST_F(ArenaMomentsTest, ALateReplyToAnEarlierSearchDoesntReplaceTheOpponent) {
+TEST_F(ArenaMomentsTest, ALateReplyToACancelledSearchKeepsTheFoundOpponents) {
     EnterArena(620);
     Press("Search");
     Arena().OnCancelSearch();
@@ -304,7 +304,7 @@ TEST_F(ArenaMomentsTest, SuggestedTeamsUseTheFewCreaturesThatThereAre) {
         Profile().active_team = team;
         engine::Loop::RunFrames(30);
         EXPECT_FALSE(MonsterCollectionSystem::Instance()->TeamsPanelComponent->SuggestButton->ActiveSelf())
-            << "no creature is left to suggest for team " << team;
+            << "there is nothing better to suggest for team " << team;
     }
     Open<State::PvPArena>();
     ASSERT_TRUE(RunUntil(&IsInArena));

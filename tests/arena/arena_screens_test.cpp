@@ -44,7 +44,7 @@ TEST_F(ArenaScreensTest, AVictoryPaysWhatWasPromised) {
     BeginBattle();
     EXPECT_EQ(BlankImages(), "") << "in the battle";
     EXPECT_TRUE(RunUntil([] { return InCloud<UserPvPData>()->TrophyToLoseIfClose < 0; }))
-        << "leaving now must count as a defeat";
+        << "the cloud must know how many trophies are at stake";
     Win();
     TakePicture("victory");
     EXPECT_EQ("+" + std::to_string(Profile().Trophies - trophies), promised);
@@ -152,7 +152,7 @@ TEST_F(ArenaScreensTest, LeaderboardsListThePlayerAfterABattle) {
     TakePicture("rewards");
 }
 
-TEST_F(ArenaScreensTest, AnotherOpponentCostsWhatTheButtonSays) {
+TEST_F(ArenaScreensTest, AnotherOpponentCostsThePriceOfTheLeague) {
     EnterArena(620);
     FindOpponent();
     int coins = Purse().SoftCurrency;
@@ -168,7 +168,7 @@ TEST_F(ArenaScreensTest, AnotherOpponentCostsWhatTheButtonSays) {
     }
     PvPArenaSystem::Instance()->ClearRequestedPlayers();
     Press("Another");
-    Arena().OnCancelSearch();  // too late, the price is paid
+    Arena().OnCancelSearch();  // too late: the player still pays
     EXPECT_TRUE(IsFree());
     ASSERT_TRUE(RunUntil([&] { return Purse().SoftCurrency == coins - price; }));
     ExpectServerInSync("after a search that was called off");
@@ -548,7 +548,7 @@ TEST_F(ArenaScreensTest, DoorstopAlsoWelcomesPlayersWhoCameFromAQuest) {
     EXPECT_TRUE(DataLayer::Instance()->UserGameData->IsTutorialComplete(45));
 }
 
-TEST_F(ArenaScreensTest, OtherPlayersSeeTheChosenProfile) {
+TEST_F(ArenaScreensTest, OnlyAProfileWithAnAllowedNameIsStored) {
     EnterArena(620);
     Press("Keeper");
     NameRegionMenu& menu = *Arena().NameRegionMenu;
@@ -644,7 +644,7 @@ TEST_F(ArenaScreensTest, ASeasonEndsOnceHoweverLongThePlayerWasAway) {
     ExpectServerInSync("after a day");
 
     AdvanceTo(engine::DateTime::From(2027, 3, 2, 8));
-    engine::SetNetworkReachable(false);  // just when the next season is requested
+    engine::SetNetworkReachable(false);  // while the next season is due
     engine::Loop::RunFrames(200);
     engine::SetNetworkReachable(true);
     ASSERT_TRUE(RunUntil([] { return Arena().SeasonFinishedReward.has_value(); }));
@@ -652,7 +652,7 @@ TEST_F(ArenaScreensTest, ASeasonEndsOnceHoweverLongThePlayerWasAway) {
     engine::Loop::RunFrames(90);
     TakePicture("season_end");
     EXPECT_EQ(Profile().SeasonIndex(), 5);
-    EXPECT_EQ(TextOf("Place"), "Place 97") << "thirty trophies aren't enough for a better rank";
+    EXPECT_EQ(TextOf("Place"), "Place 97") << "one victory isn't enough for a better rank";
     EXPECT_TRUE(ChestSystem::Instance()->GetChestIcon(Arena().SeasonFinishedReward->ChestName))
         << "the rewards must be in a chest";
     EXPECT_TRUE(HiddenRewards::IsAwaited()) << "the counters must not reveal the rewards yet";
@@ -661,9 +661,9 @@ TEST_F(ArenaScreensTest, ASeasonEndsOnceHoweverLongThePlayerWasAway) {
     ASSERT_TRUE(RunUntil([] { return !Arena().SeasonFinishedReward; }));
 }
 
-// The game can end at any moment on the way into a battle or out of it. Nothing may count twice, and no screen may stay
-// blocked.
-TEST_F(ArenaScreensTest, ARestartAtAnyMomentCountsNothingTwice) {
+// The game can reload at any moment on the way into a battle or out of it. Nothing may count twice, and no screen may
+// stay blocked.
+TEST_F(ArenaScreensTest, AReloadAtAnyMomentCountsNothingTwice) {
     EnterArena(900);
     const auto start_again = [](const std::string& when) {
         Reload();
@@ -718,7 +718,7 @@ TEST_F(ArenaScreensTest, ClientAndServerAgreeForYears) {
         AdvanceTo(begin.AddDays(day));
         if (!StateManager::IsState<State::PvPArena>()) Open<State::PvPArena>();
         ASSERT_TRUE(RunUntil([] { return IsFree() && Profile().SeasonIndex() != 0; }));
-        engine::Loop::RunFrames(70);  // timers run once a second
+        engine::Loop::RunFrames(70);  // the season's timers run once a second
         ASSERT_TRUE(RunUntil(&IsFree)) << day;
         seasons = std::max(seasons, Profile().SeasonIndex());
         if (Arena().SeasonFinishedReward) {

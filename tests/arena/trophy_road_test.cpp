@@ -65,7 +65,7 @@ TEST_F(TrophyRoadTest, AGiftIsClaimedOnceDespiteInterruptions) {
         ASSERT_TRUE(RunUntil(&IsFree)) << moment;
         ExpectServerInSync("a gift, cut off after " + std::to_string(moment));
     }
-    for (const int moment : {0, 1, 3}) {  // the game ends
+    for (const int moment : {0, 1, 3}) {  // the game reloads
         ASSERT_TRUE(gift());
         gift()->OnClickClaimButton();
         engine::Loop::RunFrames(moment);
@@ -88,7 +88,7 @@ TEST_F(TrophyRoadTest, AGiftCanContainAnyReward) {
         card->OnClick();
         return card->RewardType == type;
     };
-    for (int type = 0; type <= ZXObjectType::NewGachaTicket; ++type) shows(type, 0, 3);  // some don't exist
+    for (int type = 0; type <= ZXObjectType::NewGachaTicket; ++type) shows(type, 0, 3);  // some of these don't exist
     const auto* coin = card->GetObject()->Child("Coin");
     EXPECT_TRUE(shows(ZXObjectType::MonsterToken, creature, 12));
     EXPECT_TRUE(coin->ActiveSelf());
@@ -113,7 +113,7 @@ TEST_F(TrophyRoadTest, RoadLeadsToEachLeagueAndThePlayersSignCoversNothing) {
     }
     const engine::Object* way = engine::Object::Find("Way");
     ASSERT_TRUE(way && way->Get<engine::ScrollView>());
-    way->Get<engine::ScrollView>()->SetNormalizedPosition({0, 1});  // above the last league there is only the moon
+    way->Get<engine::ScrollView>()->SetNormalizedPosition({0, 1});  // above the last league there is only the sky
     engine::Loop::RunFrames(5);
     EXPECT_TRUE(panels.front()->GetObject()->Child("Plate")->ActiveSelf());
     TakePicture("top_of_road");

@@ -107,7 +107,7 @@ TEST_F(ArenaFightTest, TwoWonRoundsWinTheBattle) {
     EXPECT_EQ(Flow().enemyWinCount, 1);
     EXPECT_TRUE(Fight().ArenaAvatars->OpponentInfo->RoundStatus[0]->WinObject->ActiveSelf());
     for (const TagTeam* team : {&Ours(), &Theirs()}) {
-        ASSERT_EQ(team->Combatants.size(), 3u) << "each round has another team";
+        ASSERT_EQ(team->Combatants.size(), 3u) << "each side must have a full team in the next round";
         for (const auto& creature : team->Combatants) EXPECT_FALSE(creature->IsKnockedOut());
         EXPECT_EQ(team->CurrentCombatant->Opponent, team->OpposingTeam()->CurrentCombatant);
     }
@@ -174,7 +174,7 @@ TEST_F(ArenaFightTest, GivingUpTheOnlyRoundCountsAsOneLostRound) {
     EXPECT_TRUE(TextOf("Against").starts_with("0 : 1.")) << TextOf("Against");
 }
 
-TEST_F(ArenaFightTest, VictoryMusicEndsHoweverThePlayerLeaves) {
+TEST_F(ArenaFightTest, VictoryMusicEndsEvenIfNoButtonIsTapped) {
     ASSERT_TRUE(engine::LoadSounds(engine::Package()));
     const auto plays = [] { return ZXAudioManager::GetRemainingDuration(SoundEvent::MusVictoryPost) > 0; };
     EnterAndBegin(120);

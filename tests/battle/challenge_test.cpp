@@ -50,7 +50,7 @@ TEST_F(ChallengeTest, DamageCountsForOneAttackOrInTotal) {
     EXPECT_TRUE(untouched->IsComplete);
     Hit(own, 1);
     EXPECT_FALSE(untouched->IsComplete);
-    EXPECT_EQ(total->AchievedValue, 50) << "damage to the player's own creatures doesn't count";
+    EXPECT_EQ(total->AchievedValue, 50) << "once the challenge is met, damage is no longer counted";
 }
 
 // The player sees the hits of an attack as one number.

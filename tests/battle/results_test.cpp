@@ -180,7 +180,7 @@ TEST_F(ResultsTest, TokenCardDisappearsIfTheAdBringsNone) {
     EXPECT_TRUE(RunUntil([&] { return !screen.MonsterTokenRewardCard->GetObject()->ActiveSelf(); }));
 }
 
-// Rewards depend on the day. If midnight passes during a battle, the server grants others than the client has rolled.
+// The client rolls the rewards as well, but the server decides.
 TEST_F(ResultsTest, CardsShowWhatTheServerGrants) {
     StartGame();
     EnterBattle(false);
@@ -197,14 +197,14 @@ TEST_F(ResultsTest, CardsShowWhatTheServerGrants) {
     ASSERT_TRUE(RunUntil([] { return engine::Object::FindFirst<PostBattleScreen>()->Finished; }));
     Film("many_cards", 2);
     const auto& cards = engine::Object::FindFirst<PostBattleScreen>()->CommonRewardCards;
-    ASSERT_EQ(cards.size(), kinds) << "equal rewards share a card";
+    ASSERT_EQ(cards.size(), kinds) << "rewards of the same kind must share a card";
     for (const auto& card : cards) {
         EXPECT_EQ(card->Reward.Quantity, 9);
         EXPECT_TRUE(RunUntil([&] { return card->GetObject()->LocalScale().x == 1; }));
     }
 }
 
-// Assumes a window that is 720 pixels high. German has the longest names.
+// Assumes a window that is 720 pixels high. The longest names are German.
 TEST_F(ResultsTest, TextOnSixCardsIsReadable) {
     const std::string language = std::exchange(engine::Device().language, "German");
     StartGame();
@@ -355,6 +355,8 @@ TEST_F(ResultsTest, FillBarStopsAtTheProgressInTheReachedLevel) {
     bar->SetFillFromTimeline(1);
     EXPECT_FLOAT_EQ(fill(), 1);
 }
+
+// ---- Battles as a queue of steps ----
 
 TEST_F(ResultsTest, BattleSystemRunsItsStepsOneAfterTheOther) {
     BattleSystem& battle = *BattleSystem::Instance();

@@ -1,4 +1,4 @@
-// Story battles between their first and their last round, with the content that ships.
+// Story battles with the content that ships: turns, rounds, items, auto play, and what follows a defeat.
 
 #include <SDL.h>
 
@@ -140,7 +140,7 @@ TEST_F(RoundsTest, ItemsAreDisabledUntilTheFirstTurn) {
     EXPECT_TRUE(Fight().TypedCombatFlow->HasTurnBegun);
 }
 
-// Otherwise a battle on auto play would be over when the player comes back.
+// Otherwise a battle on auto play could be over when the player comes back.
 TEST_F(RoundsTest, LosingFocusBeforeTheFirstMovePausesTheBattle) {
     StartGame();
     const auto set_focus = [](bool has_focus) {
@@ -722,7 +722,7 @@ TEST_F(RoundsTest, AutoPlayContinuesAfterAPause) {
     EXPECT_TRUE(RunUntil([&] { return flow.CurrentTurn == eTurn::Enemy; }));
 }
 
-// The player can open another screen at any moment, even during an attack or just before the victory.
+// The battle is left at various moments, also during an attack or just before the victory.
 TEST_F(RoundsTest, BattleStopsWhenThePlayerLeavesIt) {
     auto& results = ReplyWith(MBattleResult::SMsg());
     Enter(1);
@@ -754,7 +754,7 @@ TEST_F(RoundsTest, CascadeAddsTheDamageThatIsShown) {
     Lay({"F..F.W.", "FLDELDE", "WDELDEL", "WELDELD"});
     const DropGameBoard& board = *DropCollectionSystem::TypedInstance()->GameBoardInstance;
     const CombatantBase& creature = *Ours().CurrentCombatant;
-    Ours().CurrentCombatant->Ability = 0;  // otherwise a big hit could add to the attack
+    Ours().CurrentCombatant->Ability = 0;  // so that no critical hit can add to the attack
     const float before = creature.CalculateFinalAttack();
     Move({5, 3, 0});
     std::string said;
@@ -993,7 +993,7 @@ TEST_F(RoundsTest, SwitchingAutoPlayOffEnablesTheButtonsAgain) {
     EXPECT_TRUE(front.TagTab->Button->IsInteractable());
 }
 
-// Auto play wants to tag a teammate, which has to wait for the item. The item leaves an empty board behind.
+// Auto play wants to tag a teammate, but has to wait until the item has cleared and refilled the board.
 TEST_F(RoundsTest, AutoPlayMovesAfterAnItemHasWorked) {
     Enter(1);
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
@@ -1150,7 +1150,7 @@ TEST_F(RoundsTest, AutoPlayStaysOnInTheNextBattle) {
         << "the board says that auto play is on";
 }
 
-TEST_F(RoundsTest, ScreenSaverIsDisabledOnlyDuringAutoPlay) {
+TEST_F(RoundsTest, AutoPlayDisablesTheScreenSaverUntilTheBattleIsLeft) {
     setenv("SDL_VIDEODRIVER", "dummy", 1);
     ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_VIDEO), 0);
     Enter(1);
@@ -1166,7 +1166,7 @@ TEST_F(RoundsTest, ScreenSaverIsDisabledOnlyDuringAutoPlay) {
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
-TEST_F(RoundsTest, VictoryCountsEvenIfThePlayerLeavesBeforeTheServerReplies) {
+TEST_F(RoundsTest, RecordsAgreeIfThePlayerLeavesAVictoryBeforeTheServerReplies) {
     Enter(1);
     engine::SetNetworkReachable(false);
     KnockOut(Theirs());
@@ -1315,7 +1315,7 @@ TEST_F(RoundsTest, DefeatOffersAnEasierBattle) {
     EXPECT_EQ(battles.GetBattleChapter(easier(43, BattleTier::Normal)), 3);
 }
 
-// The mana stones that the fox eats are found in the previous chapter.
+// The last battle before this one that gives mana stones for the fox is in the previous chapter.
 TEST_F(RoundsTest, EasierBattleDropsManaStonesForTheTeam) {
     constexpr int kLost = 18, kEmberStones = 7;
     for (int battle = 0; battle < kLost; ++battle)

@@ -166,7 +166,7 @@ TEST_F(BattleSelectTest, RewardsThatNeverDropAreNotShown) {
         << "kinds of mana stones that only drop by chance aren't shown";
 }
 
-// A single battle drops only some of the tokens that it takes to summon a creature.
+// A single battle may drop fewer tokens than it takes to summon the creature.
 TEST_F(BattleSelectTest, TokenTooltipSaysHowManyDropHereAndHowManyItTakes) {
     SetProgress(82);
     player.user->lvl = 20;
@@ -240,7 +240,7 @@ TEST_F(BattleSelectTest, PanelsMoveAlongWhenPagesAreTurned) {
     engine::Loop::RunFrames(40);
     EXPECT_EQ(view().PendingBattle->PID, 4);
     EXPECT_EQ(ShownNodes(), (std::vector{3, 4, 5}));
-    EXPECT_EQ(Node::SelectedNode->PID(), 4) << "the map scrolls along";
+    EXPECT_EQ(Node::SelectedNode->PID(), 4) << "the map must select the same node";
     pages().ScrollView->ScrollToElement(5, false);  // across several pages
     engine::Loop::RunFrames(40);
     EXPECT_EQ(view().PendingBattle->PID, 8);
@@ -278,7 +278,7 @@ TEST_F(BattleSelectTest, ShorterChapterHasFewerPages) {
     EXPECT_EQ(pages().CurrentIndex, 2);
 }
 
-TEST_F(BattleSelectTest, FitsWindowsOfAllShapes) {
+TEST_F(BattleSelectTest, PageFitsTheWindowAfterItsShapeHasChanged) {
     SetProgress(8);
     StartGame();
     engine::SetScreen({1080, 2340}, 400);
@@ -375,7 +375,7 @@ TEST_F(BattleSelectTest, KeysBoughtLaterStartNoBattle) {
     EXPECT_TRUE(StateManager::IsState<State::BattleSelect>() && !StateManager::IsChangingState());
 }
 
-TEST_F(BattleSelectTest, KeyThatArrivesDuringTheQuestionCostsNothing) {
+TEST_F(BattleSelectTest, NoKeysAreBoughtIfOneArrivesDuringTheQuestion) {
     SetProgress(5);
     player.purse->HardCurrency = 100;
     StartGame();
@@ -722,7 +722,7 @@ TEST_F(BattleSelectTest, PlayerWithoutCreaturesGetsAMessage) {
     EXPECT_TRUE(StateManager::IsState<State::BattleSelect>());
 }
 
-TEST_F(BattleSelectTest, PlayerWithTooFewCreaturesFightsWithAnIncompleteTeam) {
+TEST_F(BattleSelectTest, QuickBattleUsesAnIncompleteTeamIfNoneIsComplete) {
     SetProgress(5);
     StartGame();
     UserData& user = *DataLayer::Instance()->UserGameData;

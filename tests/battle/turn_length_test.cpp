@@ -1,4 +1,4 @@
-// How long players wait for their next move, with each way of fighting that enemies have in the story.
+// How long players wait for their next move, against enemies with different ways of fighting.
 
 #include <thread>
 
@@ -26,7 +26,8 @@ protected:
         engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     }
 
-    // Adds the turns of a battle's first minute to `turns`. The player's creatures have the enemies' highest level.
+    // Adds the turns of a battle's first minute to `turns`. The player's creatures have the highest level of the first
+    // round's enemies.
     static void Watch(int pid, std::vector<TurnWatch::Turn>& turns) {
         int level = 0;
         for (const auto& enemy : BattlesDataTable::Instance()->GetEntry(pid)->Rounds.front().MonstersInternal[0])

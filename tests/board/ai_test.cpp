@@ -123,7 +123,7 @@ TEST_F(OpponentTest, AHintHighlightsTheBlocksThatWouldMatch) {
     EXPECT_EQ(Hinted(), ".....\n.....\n..W..\n.W...\n.W...\n");
     EXPECT_EQ(board->Text(), before);
     EXPECT_EQ(board->system->BoardComboCount, 0);
-    EXPECT_TRUE(board->board->MatchedItems.empty());  // otherwise they would be collected at the end of the turn
+    EXPECT_TRUE(board->board->MatchedItems.empty());  // otherwise a turn that the timer ends would collect them
     board->system->ClearHints();
     EXPECT_EQ(Hinted(), ".....\n.....\n.....\n.....\n.....\n");
 }
@@ -161,7 +161,7 @@ TEST_F(OpponentTest, AHintShowsEachStepOfItsMove) {
     EXPECT_TRUE(collector->FollowHint(*columns[size_t(move[1])]));
     EXPECT_FALSE(collector->LiftSign->ActiveSelf());
     expect_light(move[3]);
-    EXPECT_FALSE(collector->FollowHint(*columns[size_t(move[3])])) << "the hint has no steps left";
+    EXPECT_FALSE(collector->FollowHint(*columns[size_t(move[3])])) << "the drop is the last step of the hint";
 
     collector->HighlightBestMove();
     EXPECT_FALSE(collector->FollowHint(*columns[size_t((move[0] + 1) % 5)]));

@@ -166,7 +166,7 @@ TEST_F(BoardTest, ObstaclesAreCountedAndLimited) {
     EXPECT_EQ(board.board->GetItemsOfType(BlockType::Fire, 0, 0).size(), 1u);  // the lowest row
 }
 
-TEST_F(BoardTest, BlocksInTheDangerZoneNoLongerCount) {
+TEST_F(BoardTest, BlocksTakenFromTheDangerZoneNoLongerCount) {
     TextBoard board(R"(
         F .
         - -

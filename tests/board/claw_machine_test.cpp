@@ -1,4 +1,4 @@
-// The claw game, as a player uses it.
+// The claw machine of the scene "claw", as a player would use it. The story doesn't have one.
 #include "board/claw/claw_collector.h"
 #include "board/claw/claw_items.h"
 #include "board/claw/collection_system.h"

@@ -119,7 +119,7 @@ TEST_F(MatchTest, ASquareCollectsAllBlocksAroundIt) {
     EXPECT_EQ(Multiplier(board.At(0, 4)), 1);
     ASSERT_EQ(board.board->SpecialPatternOrigins.size(), 1u);
 
-    board.Put(3, 1, 'F');  // two squares, side by side
+    board.Put(3, 1, 'F');  // makes a second square, which overlaps the first
     board.Put(3, 2, 'F');
     board.board->SpecialPatternOrigins.clear();
     Match(board, {{0, 0}});

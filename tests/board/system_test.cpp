@@ -339,7 +339,7 @@ TEST_F(RefillTest, ABoardWithoutRoomIsClearedForNewBlocks) {
     }
 }
 
-TEST_F(RefillTest, TheFightOnlyWaitsForRefillsThatReachTheDangerZone) {
+TEST_F(RefillTest, WithAPreviewTheFightOnlyWaitsForRefillsThatReachTheDangerZone) {
     Blocks({"Fire"});
     DropCollectionConfigTableEntry config = Config();
     config.MaxItemsSpawned = 1;

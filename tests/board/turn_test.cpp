@@ -270,7 +270,7 @@ TEST_F(GameTest, TheFightCanRefillTheBoard) {
     EXPECT_GT(board.CurrentSpawnIndex, fills);
 
     fills = board.CurrentSpawnIndex;
-    CombatSystemBase::Instance()->InvokeRoundStartEvent(0);  // no refill: the first round begins with a full board
+    CombatSystemBase::Instance()->InvokeRoundStartEvent(0);  // no refill: the board was filled before the first round
     EXPECT_TRUE(rests());
     CombatSystemBase::Instance()->InvokeRoundStartEvent(1);
     EXPECT_TRUE(RunUntil([&] { return rests() && board.CurrentSpawnIndex > fills; }));

@@ -120,7 +120,7 @@ TEST_F(EffectsTest, EachTypeOfModifierHasItsEffect) {
         EXPECT_EQ(state(), change) << modifier;
         EXPECT_EQ(leader->CurrentSpecial(), 0);
     }
-    // Percentages refer to the creature's own health, so they don't multiply.
+    // Percentages refer to the creature's health without such bonuses, so they add up.
     leader->SetHealthMax(1000);
     for (int times = 0; times < 2; ++times)
         Give(R"({"Type":"MaxHealth","ValueTypeName":"Percentage","Levels":[{"Value":20}]})");

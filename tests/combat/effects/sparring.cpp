@@ -70,7 +70,7 @@ TeamBase* MakeTeam(CombatOrientation side, Sparring::Team& members) {
     return team;
 }
 
-// Heal and OrbAttack can be strengthened by large matches, and of several Damage modifiers all act.
+// Large matches and cascades can strengthen Heal and OrbAttack. Of several Damage modifiers all act.
 constexpr const char* kModifiers = R"({"DataList":[
     {"PID":1,"TypeName":"Attack","PhaseName":"TurnStart"},
     {"PID":2,"TypeName":"Damage","PhaseName":"TurnEnd","StackTypeName":"All"},

@@ -291,7 +291,7 @@ TEST_F(HudPartsTest, BannerShowsTheHeadOfTheRightHouse) {
     EXPECT_EQ(enemy(kA, "vs_ai_opp_faction_leader"), "emoji:🤵");
     EXPECT_EQ(enemy(kB, "vs_ai_opp_faction_leader"), "emoji:👵");
     enemy(kB, "somebody");
-    EXPECT_FALSE(banner->IsAI) << "only Keepers are introduced";
+    EXPECT_FALSE(banner->IsAI) << "an unknown opponent can't be introduced";
 }
 
 // ---- The arena ----
