@@ -16,7 +16,7 @@ class AnyRecord : public GameTest {
 protected:
     UserData& user() { return *DataLayer::Instance()->UserGameData; }
 
-    // Builds the map's data as a start of the game does with this record.
+    // Derives the state of all nodes from the current record.
     void ReadMap() {
         chapters.Clear();
         for (const auto& [pid, row] : ChaptersDataTable::Instance()->Data)
@@ -43,8 +43,8 @@ TEST_F(AnyRecord, AllowsThePlayerToWinEveryNode) {
         UserData& player = *(DataLayer::Instance()->UserGameData = std::make_shared<UserData>());
         player.CurrentBattleTierID = std::array{0, 0, 1, 2, 3, -1, 77}[size_t(any(0, 6))];
         player.CurrentChapterIndex = any(-3, 12);
-        // Some players have won everything up to a point, some have left out battles, and some have also won battles
-        // that the game no longer has.
+        // Some players have won everything up to a point, some have left out battles, and a few have also won a battle
+        // that the game doesn't have.
         const int reached = any(-1, 84), holes = any(0, 3);
         for (TierProgressArray* progress :
              {&player.BattleProgressT1, &player.BattleProgressT2, &player.BattleProgressT3})

@@ -42,14 +42,14 @@ protected:
     ChapterMap& chapter() { return *map().LoadedChapter(); }
     Node& node(int pid) { return *chapter().FindNode(pid); }
 
-    // Sets up a player who has won everything before this battle.
+    // Sets up a player who has won the story's battles before this one.
     void HasComeTo(int battle) {
         for (int won = 0; won < battle; ++won)
             player.user->BattleProgressT1.SetBattleMedal(won, MedalQuality(1 + won % 3));
         player.user->InferMedalCounts();
     }
 
-    // Starts the game and wins this battle. The next node will open once the player enters the map.
+    // Starts the game and wins this battle. The player is in the town, so the map hasn't shown the victory yet.
     void HasJustWon(int battle) {
         HasComeTo(battle);
         StartGame();
@@ -197,7 +197,7 @@ TEST_F(MapTest, TheCloudsBehindADefeatedBossDontReturn) {
     }));
 }
 
-TEST_F(MapTest, ATapOnAGateSaysThatOneMedalIsMissing) {
+TEST_F(MapTest, ATapOnALockedGateShowsAMessage) {
     for (int won = 0; won < 28; ++won)
         player.user->BattleProgressT1.SetBattleMedal(won, won < 5 ? MedalQuality::Gold : MedalQuality::Bronze);
     player.user->BattleProgressT1.SetBattleMedal(5, MedalQuality::Silver);
@@ -210,7 +210,7 @@ TEST_F(MapTest, ATapOnAGateSaysThatOneMedalIsMissing) {
     EXPECT_TRUE(RunUntil(is_told));
     EXPECT_TRUE(StateManager::IsState<State::Map>());
 
-    // In a window, a double click counts as one tap. Otherwise the second click would close the message.
+    // In a window, the second half of a double click must not close the message that the first half has opened.
     ToolTipManager::Instance()->CloseIfShowing();
     chapter().ScrollToNode(1005, false, {});
     ASSERT_TRUE(RunUntil([&] { return !is_told() && map().IsCalm() && node(1005).IsSelected; }));
@@ -460,14 +460,14 @@ TEST_F(MapTest, ASidewaysDragLeadsToTheSidePathAndTheWheelBack) {
         engine::Input::Release(finger);
         EXPECT_EQ(is_beside(), leads_in) << step.x << " " << step.y;
     }
-    for (const bool counts : {false, true}) {  // the first second on a side path ignores input
+    for (const bool counts : {false, true}) {  // input is ignored during the first second on a side path
         engine::Input::Wheel(engine::Device().screen_size * 0.5f, {0, 1});
         engine::Loop::RunFrames(120);
         EXPECT_EQ(is_beside(), !counts);
     }
 }
 
-// After a defeat, the player first goes to the collection, and the map is loaded behind it.
+// From a lost battle, the player can go straight to another screen. The map is then loaded behind that.
 TEST_F(MapTest, TokenBattlesStayOpenAfterADefeat) {
     HasComeTo(8);
     StartGame();
@@ -592,8 +592,8 @@ void ClearTheWay() {
     }
 }
 
-// The story is told piece by piece, after each boss and when the next node opens.
-TEST_F(MapTest, AllConversationsOfTheStoryArePlayed) {
+// The map tells the story after some of the victories, and when a chapter begins. Here the player is at the end of one.
+TEST_F(MapTest, TheConversationsOfTheStoryArePlayedInOrder) {
     HasComeTo(14);
     player.user->faction = 1126841000u;
     StartGame();
@@ -665,7 +665,7 @@ TEST_P(ObstacleTest, AnObstacleMovesWhenItOrItsNodeIsTapped) {
     Open<State::Map>();
     ASSERT_TRUE(RunUntil([&] { return obstacle.CurrentState == UnlockableState::Active; }));
     engine::Loop::RunFrames(60);
-    tap(GetParam() ? *node(22).GetObject() : *obstacle.GetObject(), 0);  // at the lower edge, near the previous node
+    tap(GetParam() ? *node(22).GetObject() : *obstacle.GetObject(), 0);  // the obstacle's lower edge is near node 21
     EXPECT_FALSE(map().IsCalm());
     engine::Loop::RunFrames(20);
     TakePicture("obstacle_moves");

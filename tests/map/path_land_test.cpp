@@ -1,4 +1,4 @@
-// Tests the parts of the map that no chapter uses yet, in scenes/path.json.
+// Tests of the land in scenes/path.json, which has parts that no chapter uses yet.
 
 #include "devtools/console/debug_console.h"
 #include "engine/base/text.h"

@@ -11,7 +11,7 @@ using enum BattleTier;
 
 namespace {
 
-// A chapter with nodes 0 to 9, each opened by the previous one, and side nodes from 1000 on.
+// A chapter with nodes 0 to 9, of which each victory opens the next. Tests add side nodes, from 1000 on.
 class MapRecords : public RulesTest {
 protected:
     MapRecords() {
@@ -58,7 +58,7 @@ TEST_F(MapRecords, TheStateOfANodeFollowsFromTheBattlesWon) {
     EXPECT_EQ(Node(77).State, Locked) << "the table has no such node";
 }
 
-TEST_F(MapRecords, ANodeOpensByAnyOfItsAlternatives) {
+TEST_F(MapRecords, ANodeOpensWhenOneOfItsAlternativesIsMet) {
     struct Case {
         const char* text;
         bool after_3, after_3_and_4, after_9;
@@ -151,7 +151,7 @@ TEST_F(MapRecords, VictoriesOpenAndCloseThePathPastANode) {
     EXPECT_FALSE(PathNavigationCriteria::Parse("NodePassed|x")->IsCriteriaMet());
 }
 
-TEST_F(MapRecords, AChapterOpensByVictoriesAtNormalDifficulty) {
+TEST_F(MapRecords, AChapterOnlyOpensAfterVictoriesAtNormalDifficulty) {
     ChapterData& row = ChaptersDataTable::Instance()->Add(1);
     NodesDataTable::Instance()->Add(40).Chapter = 1;
     NodesDataTable::Instance()->Fill(R"({"DataList":[]})");  // assigns the nodes to their chapters

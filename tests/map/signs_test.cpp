@@ -54,8 +54,8 @@ TEST_F(SignsTest, NoSignHidesTheNumberOfAnotherNode) {
         }
 }
 
-// At a higher difficulty, the player already has enough medals for each gate, but may still have to win another battle
-// at that difficulty.
+// Medals of all difficulties count. So at a higher difficulty, the player can have enough of them for a gate, but may
+// still have to win another battle there.
 TEST_F(SignsTest, AGateNamesTheBattleThatItWaitsFor) {
     constexpr int kPlace = 1005;
     for (int won = 0; won < 84; ++won) player.user->BattleProgressT1.SetBattleMedal(won, MedalQuality::Gold);
@@ -74,7 +74,7 @@ TEST_F(SignsTest, AGateNamesTheBattleThatItWaitsFor) {
     EXPECT_FALSE(toll->Child("Star")->ActiveSelf());
 }
 
-// The player may have won the last token by a raid, while the map was loaded.
+// With a raid ticket, the player can win the last token while the map is loaded.
 TEST_F(SignsTest, TheCoinDisappearsWithTheLastToken) {
     constexpr int kPlace = 17;
     player = TestPlayer::Experienced();
@@ -94,7 +94,7 @@ TEST_F(SignsTest, TheCoinDisappearsWithTheLastToken) {
     EXPECT_FALSE(coin.ActiveInHierarchy());
 }
 
-// After a defeat at a side node, the player first goes to the page of a creature, and the map is loaded behind it.
+// From a lost battle, the player can go straight to the page of a creature. The map is then loaded behind that.
 TEST_F(SignsTest, OpenNodesHaveNoPadlockWhenTheMapWasLoadedBehindAnotherScreen) {
     constexpr int kAside = 1002;
     player = TestPlayer::Experienced();

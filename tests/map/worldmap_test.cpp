@@ -1,4 +1,4 @@
-// The world map shows where the player is, and leads there.
+// The world map shows how far the player has come, and leads to the places on the map.
 
 #include <map>
 
@@ -59,7 +59,7 @@ TEST_F(WorldMapTest, ATapOnAStretchOpensTheMapThere) {
     EXPECT_EQ(MapManager::Instance()->LoadedChapter()->ChapterData()->PID, 1);
 }
 
-TEST_F(WorldMapTest, EveryNodeOfAPartBelongsToAStretch) {
+TEST_F(WorldMapTest, TheLastStretchOfAPartIncludesItsLastNode) {
     ComeTo(2);
     EXPECT_TRUE(Part(0, 1).NavSegments.back()->IsCurrentSegment);
     Part(0, 1).NavSegments.back()->OnClick();

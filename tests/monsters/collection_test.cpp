@@ -197,7 +197,7 @@ TEST_F(CollectionTest, SixHundredCreaturesAreFilteredAndSorted) {
     EXPECT_LT(list.NormalizedPosition().y, 0.01f);
 }
 
-TEST_F(CollectionTest, ArenaTeamsAndDonationsUseTheSameGrid) {
+TEST_F(CollectionTest, ArenaTeamsAreSeparateAndTheFilterForDonationsLeavesOutAllTeams) {
     const TeamData& arena = DataLayer::Instance()->PvPData->PvPTeamData;
     const int strongest = Creature(0);
     Carry(Tile(0), "TeamPanelButton2");
@@ -215,7 +215,7 @@ TEST_F(CollectionTest, ArenaTeamsAndDonationsUseTheSameGrid) {
     EXPECT_EQ(Team(), (std::vector{0, strongest, -1}));
     TakePicture("arena_team_one");
 
-    // Members of teams can't be donated.
+    // The screen for donations hides the filtered list, and fills one of its own.
     Open<State::Conversion>();
     for (const auto& monster : Screen().FilteredList)
         EXPECT_TRUE(*monster->MUID != strongest && *monster->MUID != second && *monster->MUID != 0);

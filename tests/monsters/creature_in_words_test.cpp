@@ -1,4 +1,4 @@
-// The texts in a creature's info panel, with the content that ships.
+// What a creature can do, in words, and its info panel, with the content that ships.
 #include "content/catalogue/creatures.h"
 #include "content/tables/monster_upgrade_data_table.h"
 #include "data/monsters/monster_collection.h"
@@ -66,7 +66,7 @@ TEST_F(GameTest, TheInfoPanelOpensWithItsSkillsScrolledToTheTop) {
         auto* skills = engine::Object::Find("Skills")->Get<engine::ScrollView>();
         EXPECT_FLOAT_EQ(skills->NormalizedPosition().y, 1);
         skills->SetNormalizedPosition({0, 0});
-        EXPECT_FLOAT_EQ(skills->NormalizedPosition().y, 0) << "the whale's skills don't fit into the window";
+        EXPECT_FLOAT_EQ(skills->NormalizedPosition().y, 0) << "this test needs skills that are too long for the window";
         GlobalMonsterInfo::Panel()->Hide();
         engine::Loop::RunFrames(30);
     }

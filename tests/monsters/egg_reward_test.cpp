@@ -1,4 +1,4 @@
-// A creature is won during a scripted scene, which waits for the player.
+// A creature is won during a scripted scene. If its species is new, the scene waits for the player.
 #include "monsters/hatch/egg_reward.h"
 
 #include "content/catalogue/content_layer.h"

@@ -195,7 +195,7 @@ TEST_F(EnhanceTest, TheScreenSaysWhatTheNextLevelNeeds) {
     }
 }
 
-// The button leads to a battle that gives such stones, if the player can reach one, or else to the market.
+// The button leads to a battle that gives the missing stones. If only wild stones are missing, it leads to the market.
 TEST_F(EnhanceTest, MissingStonesLeadToABattleOrToTheMarket) {
     UtilityMethods::User()->SetBattleProgressBit(5, BattleTier::Normal, true, MedalQuality::Bronze);
     OpenWith(0);
@@ -309,7 +309,7 @@ TEST_F(EnhanceTest, ANewLeaderCountsAtOnceButOnlyALastingLockIsSent) {
     ASSERT_EQ(locks.Requests.size(), 1u);
     EXPECT_TRUE(locks.Requests[0].LockedState);
 
-    // Opened from the map, as by a tutorial, the screen shows the first creature, not the last one that it has shown.
+    // Opened from the map, as by a tutorial, the screen shows the player's first creature, not the one shown last.
     Open<State::Map>();
     Open<State::Enhance>();
     EXPECT_EQ(Screen().TargetMonster, Creature(0));
@@ -342,7 +342,7 @@ TEST_F(EnhanceTest, ALockSetInTheInfoPanelIsKept) {
     EXPECT_FALSE(locks.Requests[1].LockedState);
 }
 
-// The player may close the game on this screen or on the info panel. The lock must have been sent by then.
+// The player may close the game on this screen or on the info panel. So a changed lock is sent after a second.
 TEST_F(EnhanceTest, ALockIsSentWhileTheScreenStaysOpen) {
     auto& locks = *Object::Create("Locks", *engine::Scene::Boot())->Add<Locks>();
     OpenWith(1);
@@ -449,12 +449,12 @@ TEST_F(EnhanceTest, SeveralLevelsAtOnceCostAsMuchAsOneByOne) {
     engine::Loop::RunFrames(60);
     EXPECT_EQ(Purse().SoftCurrency, coins - price.Coins);
     EXPECT_EQ(Creature(0)->Level, 4);
-    for (int i = 0; i < 20; ++i) Screen().ProjectLevelIncrementButtonPressed();  // stops where the coins end
+    for (int i = 0; i < 20; ++i) Screen().ProjectLevelIncrementButtonPressed();  // must stop before the coins run out
     const auto most = UtilityMethods::GetLevelUpPrice(*Creature(0)->InitData, Screen().CurrentProjectedLevel);
     EXPECT_LE(most.Coins, Purse().SoftCurrency);
 }
 
-// The level rises as long as the player can pay. Letting go keeps the level that was seen last.
+// While the button is held, the level keeps rising, up to a limit. Letting go then adds no further level.
 TEST_F(EnhanceTest, HoldingThePlusButtonKeepsRaisingTheLevel) {
     Purse().SoftCurrency = 5000;
     Give(ElementType::Fire, 1000);
@@ -510,7 +510,7 @@ TEST_F(LevelsTest, AfterADefeatThePlayerCanRaiseCreaturesAndThenReturnsToTheMap)
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Upgrade>() && !StateManager::IsChangingState(); }));
     Press("Back");
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
-    EXPECT_TRUE(RunUntil(has_next_button)) << "also after a visit to the screen for upgrades";
+    EXPECT_TRUE(RunUntil(has_next_button)) << "the button is missing after a visit to the screen for upgrades";
     Press("Back");
     EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
 }

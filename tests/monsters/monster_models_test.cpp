@@ -155,8 +155,9 @@ TEST_F(MonsterModelsTest, AScreenShowsOneModelAtATime) {
     EXPECT_FALSE(late.Result());
 }
 
-TEST_F(MonsterModelsTest, EverySpeciesExceptBossesIsInAHatchery) {
+TEST_F(MonsterModelsTest, EverySpeciesExceptBossesCanBeWonSomewhere) {
     ASSERT_TRUE(RunUntil([] { return !ContentLayer::GetDataObject<ContentMonsterData>(0)->LocationString.empty(); }));
     for (const auto& [pid, species] : ContentLayer::GetTableContents<ContentMonsterData>())
-        if (!species->IsBoss) EXPECT_NE(species->LocationString, "") << species->InterfaceName << " is in no hatchery";
+        if (!species->IsBoss)
+            EXPECT_NE(species->LocationString, "") << species->InterfaceName << " is in no hatchery and no draft";
 }

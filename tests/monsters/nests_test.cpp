@@ -1,4 +1,4 @@
-// The screens of the nests and of the smithy, and the server's replies to random requests from them.
+// The screens of the nests and of the smithy, and the server's replies to random requests.
 #include <random>
 
 #include "bodies/figure.h"
@@ -476,7 +476,7 @@ protected:
         const auto& all = ContentLayer::GetTable<T>()->GetBaseDataList();
         return Pick(0, 9) ? all[size_t(Pick(0, int(all.size()) - 1))]->PID : unsigned(Pick(0, 9));
     }
-    // One in three is nonsense, such as minus seven. Requests also name nests and eggs that the player doesn't have.
+    // One in three is nonsense, usually far too high. Requests also name nests and eggs that the player doesn't have.
     int PickCount() { return Pick(0, 2) ? Pick(1, 2) : Pick(-7, 2'000'000'000); }
 
     void AskAnything() {

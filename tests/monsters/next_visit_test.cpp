@@ -15,7 +15,7 @@ protected:
         GameTest::SetUp();
         for (const unsigned kind : {0u, 3u, 4u, 3u}) player.AddCreature(kind, 3);
     }
-    // Marks all battles before this one as won.
+    // Marks the story's battles before this one as won.
     void HasComeTo(int battle) {
         for (int won = 0; won < battle; ++won)
             player.user->SetBattleProgressBit(won, BattleTier::Normal, true, MedalQuality::Bronze);

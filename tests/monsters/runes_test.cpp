@@ -1,4 +1,4 @@
-// Runes that creatures wear, on all screens that show them.
+// Runes that creatures wear, and the screens that show them.
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
@@ -110,7 +110,7 @@ TEST_F(RunesTest, ARuneIsShownEvenIfAListHasAnOlderRecord) {
     EXPECT_EQ(GlobalMonsterInfo::Panel()->MonsterData, Wearer());
     panel.Show(0, before, {});
     EXPECT_TRUE(panel.Equipped());
-    Open<State::Shop>();  // where the player is sent if they can't pay the price
+    Open<State::Shop>();  // the player may have to get gems there to pay the price
     EXPECT_FALSE(panel.GetObject()->ActiveInHierarchy());
 }
 
@@ -145,7 +145,7 @@ TEST_F(RunesTest, ACommonCreatureHasOnlyOnePlaceForRunes) {
     EXPECT_FALSE(scorchwick->HasOpenRuneSlot());
 }
 
-// All screens show what a rune adds in a battle, and a tick if it suits the creature.
+// Three screens show what a rune adds in a battle, and a tick if it suits the creature.
 TEST_F(RunesTest, TheEffectOfARuneIsTheSameOnAllScreens) {
     constexpr unsigned kBellows = 6;  // a machine: thunder runes suit it, herb runes don't
     player = TestPlayer::Experienced();

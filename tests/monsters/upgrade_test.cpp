@@ -93,7 +93,7 @@ protected:
     }
 };
 
-// With two golden buttons, players tapped the wrong one.
+// Only one of the two buttons may be golden. Otherwise players tap the wrong one.
 TEST_F(UpgradeTest, TheButtonThatBringsMoreStrengthIsGolden) {
     UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     for (int battle = 0; battle < 5; ++battle)
@@ -164,7 +164,7 @@ TEST_F(UpgradeTest, QuickTapsForLevelsDontOpenTheScreenForUpgrades) {
             engine::Loop::RunFrames(frames);
         }
     };
-    tap_each(15);  // half a second apart
+    tap_each(15);  // half a second between taps
     EXPECT_TRUE(Creature(kFox)->IsAtMaxLevelForGrade());
     EXPECT_TRUE(StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState());
     engine::Loop::RunFrames(30);

@@ -213,7 +213,7 @@ TEST_F(StateChangeTest, ListenerDestroyedWithoutACurrentManagerIsForgotten) {
     EXPECT_EQ(Change<State::Map>(), "");
 }
 
-TEST_F(StateChangeTest, IgnoredChangesHaveNoEffect) {
+TEST_F(StateChangeTest, InvalidChangesAndChangesDuringAnotherOneAreIgnored) {
     Add<State::Map>();
     Add<State::Battle>()->frames = 2;
     Change<State::Map>();
@@ -244,8 +244,8 @@ TEST_F(StateChangeTest, BackLeadsToThePreviousScreen) {
     EXPECT_EQ(StateManager::PreviousState(), State::Map());  // "back" never leads to a calendar
 }
 
-// However often the player switches between two screens, the way back contains each of them only once.
-TEST_F(StateChangeTest, BackLeadsToEachScreenOnce) {
+// However often the player switches between two places, the way back contains each of them only once.
+TEST_F(StateChangeTest, BackLeadsToEachPlaceOnce) {
     const auto way_back = [] {
         std::string way;
         while (!StateManager::IsState<State::Map>()) {
@@ -365,7 +365,7 @@ TEST_F(StateChangeTest, AHundredReloadsLeakNoMemory) {
         engine::Scene::SetActive(root.Result());
         StateManager::Instance()->GetObject()->MoveToScene(root.Result());
         Change<State::Map>();
-        StateManager::ChangeState<State::Shop>();  // the game reloads in the middle of this change
+        StateManager::ChangeState<State::Shop>();  // the game reloads during this change, or soon after it
         engine::Loop::RunFrames(round % 40);
 
         engine::Scene::Unload(root.Result());

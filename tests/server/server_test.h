@@ -67,7 +67,7 @@ protected:
         EXPECT_TRUE(engine::Loop::RunUntil([&] { return !received.Messages.empty(); })) << M::Name() << " has no reply";
         return received.Messages.empty() ? typename M::SMsg() : received.Messages.front();
     }
-    // Sends a request without a reply, and waits until the server has handled it.
+    // Sends a request, and waits until the server has handled it, with or without a reply.
     template <class M>
     void Tell(typename M::CMsg request) {
         Send<M>(std::move(request));

@@ -57,8 +57,8 @@ TEST_F(ServerInGameTest, PlayersOfEarlyVersionsStartOverWithAGift) {
     EXPECT_EQ(stash.List()[0]->Message, "LOC_FOUNDER_STASH_MESSAGE");
 }
 
-// The shipped game sends neither of these requests: its hatcheries are in the town, not in the market, and there are
-// no older accounts.
+// The shipped game sends neither of these requests: its hatcheries have a screen of their own, outside the market, and
+// there are no older accounts.
 TEST_F(ServerInGameTest, RequestsThatTheShippedGameNeverSendsAreServed) {
     StartGame();
     const std::string id = OrvaneAccounts::UserID();

@@ -74,7 +74,7 @@ TEST_F(HubTest, BuildingsOpenTheirScreenOrSayThatTheyAreClosed) {
             ASSERT_TRUE(RunUntil(is_still));
             continue;
         }
-        // Each screen must show its own content, not that of another screen.
+        // The screen must have content of its own.
         ASSERT_TRUE(RunUntil([] { return !StateManager::IsChangingState(); }));
         EXPECT_TRUE(StateManager::Instance()->GetRoot(StateManager::CurrentState()));
         Open<State::Hub>();

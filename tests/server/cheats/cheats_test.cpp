@@ -99,7 +99,7 @@ TEST_F(CheatsTest, CurrenciesAndRunesAreGivenAndTaken) {
     EXPECT_EQ(Load<UserCurrencyData>()->GetCurrency(Kind::Rune, rune), 0);
 }
 
-TEST_F(CheatsTest, EachReachedLevelIsRewarded) {
+TEST_F(CheatsTest, CheatsForLevelsGiveTheExperienceNeeded) {
     player.user->lvl = 4;
     player.user->rxp = 1'000'000;
     StartGame();

@@ -33,7 +33,7 @@ protected:
             },
             services::backend::Callers::Anybody);
     }
-    // Returns by how many seconds the server's time is ahead of the device.
+    // Returns by how many seconds the server's time is ahead of kDevice, the device's time at the start.
     double Ahead(double existing, bool force = false) {
         return Ask<MTime>({.ForceServerUpdate = force, .ExistingTime = kDevice + existing}).CurrentTime - kDevice;
     }
@@ -60,7 +60,8 @@ TEST_F(TimeTest, TheServerFollowsTheClockOfTheCloud) {
     EXPECT_EQ(measurements, 2) << "both requests share a measurement";
 }
 
-// If the time were measured only at the start, all hours since then would be lost when the device's clock is put back.
+// If the time were measured only at the start, the hours since then would be lost if the player put the device's clock
+// back before the next start.
 TEST_F(TimeTest, TheTimeIsMeasuredEachMinuteAndNeverGoesBack) {
     DataLoader::IsLoaded = true;
     engine::Loop::RunFrames(5);

@@ -66,7 +66,7 @@ TEST_F(FactionTest, UnreportedPointsArriveOnceAfterTheNextStart) {
     }
 }
 
-TEST_F(FactionTest, AnInvalidCountDoesNotKeepPlayersOut) {
+TEST_F(FactionTest, AnInvalidCountInTheCloudIsReplaced) {
     const engine::DateTime day = engine::DateTime::From(2027, 3, 5);
     TimerManager::InternalManager::Instance()->CurrentTime = day.TotalSeconds();
     const std::string house = engine::ToText(ContentFactionData::FactionAPID);

@@ -273,7 +273,7 @@ TEST_F(GrowthTest, AnAutoUpgradeRaisesAllCreaturesOrNone) {
     EXPECT_EQ(counted, 2);
 }
 
-TEST_F(GrowthTest, LevelsOfNewCreaturesAreSimilarToThePlayersBest) {
+TEST_F(GrowthTest, LevelsOfNewCreaturesAreCloseToThePlayersThirdHighest) {
     const auto level = [this] {
         const PlayerRecords player(user);
         return Wait(DevServerMonsters::GetLevelForMonsterDrop(player));

@@ -1,4 +1,4 @@
-// Tests of the market's daily offers, and of purchases in the device's store, with the shipped content.
+// Tests of the market, of purchases in the device's store, of offers for a creature, and of generators and keys.
 #include <map>
 
 #include "content/catalogue/content_layer.h"

@@ -1,4 +1,4 @@
-// Tests of the player's choices and settings, and of gifts that are given only once.
+// Tests of the player's choices and settings, of gifts that are given only once, and of the times of offers.
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/config/client_config.h"

@@ -64,7 +64,7 @@ TEST_F(QuestsAndDraftsTest, TheSeedOfADateNeverChanges) {
     EXPECT_EQ(DateSeed(DateTime::From(2019, 12, 29)), 82398194);
 }
 
-TEST_F(QuestsAndDraftsTest, QuestsChangeEveryDayAndEveryWeek) {
+TEST_F(QuestsAndDraftsTest, DailyQuestsChangeWhileThoseOfTheWeekStay) {
     AddGroup(30, QuestGroupType::Weekly);
     for (int group = 40; group < 100; group += 10) AddGroup(group, QuestGroupType::Daily);
     EXPECT_EQ(PIDs<MUserQuests>(), "") << "quests aren't unlocked yet";
