@@ -58,7 +58,9 @@ TEST_F(ArenaRules, UnknownCountriesAreInNorthAmerica) {
     country.Continent = "Europe";
     EXPECT_EQ(GetContinent("DE"), "Europe");
     EXPECT_EQ(GetContinent("??"), "NorthAmerica");
+}
 
+TEST_F(ArenaRules, TheArenasTutorialHasBeenPlayedOnceItIsComplete) {
     EXPECT_FALSE(PlayedArenaTutorial());
     user().SetTutorialComplete(50);
     EXPECT_TRUE(PlayedArenaTutorial());

@@ -228,7 +228,7 @@ TEST(Audio, PlaysThroughADevice) {
         loudest = std::max(loudest, std::abs(height));
     }
     EXPECT_GT(loudest, 0.2f);
-    EXPECT_LT(loudest, 0.6f) << "the source in the silent group must not be heard";
+    EXPECT_LT(loudest, 0.4f) << "the source in the silent group must not be heard";
 }
 
 namespace {

@@ -344,7 +344,8 @@ TEST_F(ControlTest, TheTappedFieldGetsWhatThePlayerTypes) {
     }
     EXPECT_EQ(field->Label()->CharacterCount(), 6) << "the label must show all that was typed";
     EXPECT_FALSE(field->Placeholder()->ActiveSelf());
-    field->SetContent("Zoabc<");
+    field->SetContent("a<b>c");
+    EXPECT_EQ(field->Label()->CharacterCount(), 5) << "typed mark-up is plain text";
     field->SetQuietly("");
     Input::Text("y");
     Loop::Step();
