@@ -33,7 +33,7 @@ double Director::Length() const {
 }
 
 void Director::Appear() {
-    if (timeline.tracks.empty()) TakeFilm();  // not called yet if a file sets only the field "Director.film"
+    if (timeline.tracks.empty()) TakeFilm();  // reading a file that sets only "Director.film" doesn't call it
     if (plays && !playing_) Play();
 }
 

@@ -18,7 +18,8 @@ void GroundShadow::LateUpdate() {
     const Matrix rest = Matrix::Placed(of->LocalPosition(), of->LocalRotation(), of->LocalScale()),
                  now = of->LocalMatrix();
     const Vec3 way = now * middle - rest * middle;
-    constexpr float kStretch = 0.08f;  // the middle may rise by this share of the height with the feet on the ground
+    // The middle of a body that only stretches rises by up to this share of its height. Beyond that, the body jumps.
+    constexpr float kStretch = 0.08f;
     const float up = Clamp01(way.y / std::max(area.height, 1.0f) - kStretch);
     const float wide = Length(now.right) / std::max(Length(rest.right), 0.001f) * (1 - 0.45f * up);
     const auto* body = of->Get<Graphic>();

@@ -30,8 +30,8 @@ public:
 private:
     Vec2 Feet() const;  // their position in the parent's space, in multiples of the rectangle's height
     void FindEdges() const;
-    // Returns the distance between the ground, where its feet are when it is upright, and its lowest opaque point, in
-    // the parent's space. `now` is the transform of its rectangle, `turned` that of its picture.
+    // Returns how far the lowest opaque point is above the ground, which is where the feet are when the creature is
+    // upright. In the parent's space; `now` is the transform of the rectangle, `turned` that of the picture.
     float Gap(const Affine& now, const Affine& turned, Vec2 size) const;
 
     // Position and speed of the head, relative to where it would be if the body were stiff. In the parent's space, in

@@ -132,7 +132,7 @@ void Animator::Animate(float seconds) {
     if (MakeCalls() && !clip->loop && state_.time >= clip->length && !state_.ended) End();
 }
 
-// Runs for every animator in every frame, and few have hooks: they are cached until the components change.
+// Runs for every animator in every frame, and few have hooks. So the hooks are cached until the components change.
 void Animator::TellHooks(void (StateHook::*tell)(Animator&)) {
     const auto& components = GetObject()->Components();
     const std::pair known(components.size(), components.back()->Id());

@@ -227,7 +227,7 @@ private:
 
     Clip Make(const std::string& name, const written::Clip& text) {
         Clip clip{.name = name, .then = text.then, .blend = text.blend};
-        // By used clip and child: the index of the first track that this use has added.
+        // Index of the first track that each used clip has added. Keys: the clip's name, and the child that it moves.
         std::map<std::pair<std::string, std::string>, size_t> included;
         for (const written::Move& move : text.moves) {
             if (move.use.empty()) {

@@ -70,7 +70,7 @@ void Set(Component* component, const Field* field, const Values& values) {
 
 // ---- Tracks ----
 
-// Where the values of one kind of track are stored in their part, and how several such tracks are combined.
+// Where a Part stores the values of one kind of track, and how the values of several tracks are combined.
 struct Join {
     size_t first, count;
     enum { Add, Multiply, Replace } how;

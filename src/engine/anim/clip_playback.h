@@ -41,7 +41,7 @@ private:
         }
     };
 
-    // Something that tracks change: the pose of one object, its tint, its active flag, or one field of a component.
+    // One thing that a clip's tracks animate: an object's pose, its tint, its active flag, or a field of a component.
     struct Part {
         Kind kind = Kind::Field;  // Position stands for the whole pose
         Ref<Object> object;

@@ -53,7 +53,7 @@ struct Running {
         }
         task::running_sequence = before;
     }
-    // Code that awaits the motion resumes after the running step.
+    // Code that awaits the motion resumes once the running callback or coroutine has returned or waits.
     void End() {
         if (std::exchange(over, true)) return;
         if (temporary && object) object->SetPose(kind, {});

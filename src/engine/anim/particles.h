@@ -55,7 +55,7 @@ public:
     Curve sizes;     // size factor over the life from 0 to 1, in place of size_at_end
     float spin = 0;  // maximum degrees per second, in either direction
     Color color, color_at_end{1, 1, 1, 0};
-    ColorGradient colors;   // over the life, in place of these two
+    ColorGradient colors;   // over the life, in place of color and color_at_end
     bool follows = false;   // particles start at the source, if there is one, wherever it moves
     Ref<Object> source;     // set by PlayEffect (actor/effects.h), not by files
     bool in_world = false;  // positions are in world space, so particles stay behind when the object moves

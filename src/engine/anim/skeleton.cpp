@@ -69,7 +69,7 @@ bool Skeleton::SetSkin(int index) {
 void Skeleton::SetMirrored(bool mirrored) {
     if (mirrored == mirrored_) return;
     mirrored_ = mirrored;
-    const Vec3 scale = GetObject()->LocalScale();  // a copied object is already mirrored
+    const Vec3 scale = GetObject()->LocalScale();  // x is already negative in a copy of a mirrored object
     GetObject()->SetLocalScale({std::copysign(scale.x, mirrored ? -1.0f : 1.0f), scale.y, scale.z});
 }
 

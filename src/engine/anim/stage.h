@@ -40,7 +40,7 @@ private:
     DESCRIBE(Stage, base(Component), fields(reach, calm))
 };
 
-// Belongs on the stage's own object or below it. Objects deeper than its children may zoom about a wrong point.
+// Belongs on the stage's own object or on a direct child of it. Deeper objects may zoom about a wrong point.
 class StageLayer final : public Component {
 public:
     float shake = 1, zoom = 1;  // factors for the stage's effects

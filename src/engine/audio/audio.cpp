@@ -189,7 +189,7 @@ bool Open() {
 }
 
 void LookForDevice() {
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);  // it still refers to the server that has disappeared
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);  // SDL still refers to the sound server that has disappeared
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 || SDL_GetNumAudioDevices(0) == 0 || !Open()) return;
     is_lost = false;
     LogInfo("The sound is back");

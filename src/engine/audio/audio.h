@@ -29,7 +29,7 @@ struct SoundOptions {
 // Plays a sound once. Does nothing if there is no such sound.
 void PlaySound(std::string_view name, const SoundOptions& options = {});
 
-// A source is free, playing or paused. While it is paused, IsPlaying is false, and Resume continues from there.
+// A source is stopped, playing or paused. While it is paused, IsPlaying is false. Resume continues where it paused.
 class SoundSource {
 public:
     SoundSource();
@@ -40,7 +40,7 @@ public:
     std::shared_ptr<SoundClip> Clip() const;
     void SetClip(std::shared_ptr<SoundClip> clip);  // a different clip stops the source
 
-    // Plays from the start. But a loop joins in at the position of a playing piece of the same family, if any.
+    // Plays from the start. But a loop takes over the position of a playing piece of the same SoundClip::Family.
     void Play();
     void Stop();
     void Pause();

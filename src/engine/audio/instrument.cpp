@@ -27,7 +27,7 @@ private:
     uint32_t state_ = 12345;  // always the same, so that a sound is the same every time it is made
 };
 
-// Which of several notes in one breath sounds at a certain time. Index 0 is the first.
+// The note that sounds at a certain time, if several are played in one breath. Index 0 is the first of them.
 struct Turn {
     size_t index = 0;
     float from = 0, to = 0;  // Hz
@@ -327,7 +327,7 @@ void PlayPart(const InstrumentPart& part, const Note& note, int rate, Samples& s
     Shape(sound, part, note, rate);
 }
 
-// Only blown parts play several notes in one breath. Others start each of them separately, unless it slides.
+// Only blown parts play several notes in one breath. Others start each note separately, unless a slide leads to it.
 struct Stroke {
     float at;  // seconds
     Note note;

@@ -35,7 +35,7 @@ constexpr LoudnessMeter::Filters LoudnessMeter::Filters::kHalf = {
 LoudnessMeter::LoudnessMeter(int rate)
     : filters_(rate == kSampleRate ? Filters::kUsual : Filters::kHalf), window_(size_t(rate / 50)) {}
 
-// Each sum ends with its own previous result, so that the processor can add up the rest before that is known.
+// Each sum adds its own result for the previous frame last. The processor can add up the rest before that is known.
 LoudnessMeter::Sides LoudnessMeter::Next(Sides in) {
     const Filters& by = filters_;
     const Sides head = by.in[0] * in + by.in[1] * before_[0] + by.in[2] * before_[1] + by.between[1] * between_[1] +

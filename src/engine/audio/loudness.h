@@ -32,7 +32,8 @@ private:
     size_t heard_ = 0;           // frames measured so far in the last window
 };
 
-float Loudness(const Samples& sound);  // both at kSampleRate
+// These measure a whole sound, whose rate must be kSampleRate.
+float Loudness(const Samples& sound);
 float LoudestMoment(const Samples& sound);
 
 float FromDecibels(float decibels);  // as a factor

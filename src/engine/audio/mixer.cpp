@@ -15,7 +15,7 @@ constexpr int kStep = 256;      // frames over which a volume changes to its nex
 constexpr float kSilent = -80;  // decibels
 constexpr double kEcho = 0.04;  // seconds in which two starts sound like one
 
-constexpr float kLoud = 0.1f, kAudible = 0.03f;  // peak levels that are heard beside music, and while it is turned down
+constexpr float kLoud = 0.1f, kAudible = 0.03f;  // lowest peak levels heard beside music, and beside ducked music
 constexpr float kStillHeard = 0.97f;             // decay of the peak level per step, so that short rests don't matter
 
 // Turns a group down quickly, and up again slowly, though faster while it is far down.

@@ -1,6 +1,6 @@
 #pragma once
 // Mixes all playing voices for the audio device. The device calls Mix on its own thread, so hold `lock` while you use
-// anything here. Only the main thread may read without it, and only what Mix doesn't change.
+// anything here. Only the main thread may read without `lock`, and only what Mix doesn't change.
 
 #include <list>
 #include <memory>
@@ -42,7 +42,7 @@ struct Voice {
     float height = 1;  // recent peak level; 1 until the sound first gets loud
 
     bool Runs() const;
-    bool DucksOthers() const;     // whether it counts as heard; it can die away long before its end
+    bool DucksOthers() const;     // whether it can be heard: many sounds die away long before their end
     void Begin(SoundData sound);  // from the start, or in step with a playing piece of its family
     void Move(double seconds);
     void FadeAway();  // leaves a copy that fades out quickly, so that this voice can be reused at once
@@ -66,7 +66,7 @@ void Advance(double seconds);  // replaces Mix if there is no audio device
 // a list that only the main thread may use.
 struct FinishedSounds {
     std::vector<std::shared_ptr<Voice>> voices;
-    std::vector<SoundData> sounds;  // of sources that are free again
+    std::vector<SoundData> sounds;  // the data of SoundSources that have stopped
 };
 FinishedSounds TakeFinished();
 

@@ -127,7 +127,7 @@ private:
         return time;
     }
 
-    // The first beat is strong. In bars of more than three beats, so is the one in the middle.
+    // Returns StrainAnalysis::fits. The first beat is strong; in bars of more than three beats, so is the middle one.
     float PartInChords(const std::vector<Tone>& tune, const PlayedStrain& strain) const {
         std::vector<float> strong = {0};
         if (beats_ > 3) strong.push_back(std::floor((beats_ + 1) / 2) / beats_ * bar_);

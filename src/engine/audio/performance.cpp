@@ -143,7 +143,7 @@ private:
         return true;
     }
 
-    // Returns the list of this voice's notes that have the current sound. Their loudness is adjusted together.
+    // Returns this voice's notes with the current instrument, level and so on. Their loudness is adjusted together.
     std::vector<PlayedNote>& FindPart() {
         ScoreVoice manner = *voice_;
         manner.level += passage_->strain.level;

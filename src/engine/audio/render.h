@@ -12,7 +12,7 @@ namespace engine {
 
 struct WrittenSound {
     Score score;
-    std::shared_ptr<const Instruments> instruments;  // all, including those that the score needs
+    std::shared_ptr<const Instruments> instruments;  // the whole table, not only those that the score needs
 };
 
 // Returns what is wrong with the score, in words; empty if it can be played. Some faults hide others until they are

@@ -90,7 +90,7 @@ struct Score {
     int bar = 0;        // steps per bar; 0: there are no bars
     int transpose = 0;  // semitones
     bool loop = false;  // ends with its last step; what still rings then is heard at its start
-    std::string twin;   // a piece with as many bars; one that starts while the other plays takes over its position
+    std::string twin;   // a piece with as many bars; while one of the two plays, the other starts at its position
     float room = 0.25f, room_time = 1.4f;  // volume and seconds of the reverberation
     float level = -20;    // final loudness in LUFS: of loops on average, of others at the loudest moment
     float bright = 8000;  // Hz; higher tones are softened
@@ -111,8 +111,7 @@ Score ReadScore(const Json& written, std::string_view source);
 // and a pattern its notes.
 void ChangeScore(Json& written, const Json& change);
 
-// Returns a message for each voice or strain that `change` sets to null although it doesn't exist, neither in `before`
-// nor in `change`.
+// Returns a message for each voice or strain that `change` sets to null although neither `before` nor `change` has it.
 std::vector<std::string> FindUselessRemovals(const Json& change, const Json& before);
 
 }  // namespace engine

@@ -18,7 +18,7 @@ namespace {
 // stored relative to the left one. Most of these numbers are small, and their low and high bytes are stored apart, so
 // that the files compress well.
 
-class Course {  // encodes and decodes 16-bit numbers, which wrap around
+class Course {  // encodes each 16-bit number by the two before it, and decodes it; overflows wrap around
 public:
     uint16_t StepTo(uint16_t value) {
         const auto off = int16_t(value - Next());

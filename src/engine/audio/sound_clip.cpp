@@ -39,7 +39,7 @@ namespace {
 
 using JobPtr = std::shared_ptr<SoundData::Job>;
 
-constexpr float kMusic = 40;  // seconds; background noises are shorter
+constexpr float kMusic = 40;  // seconds; longer sounds are music, background noises are shorter
 
 // The threads that make sounds. A piece of music takes a while and much memory. So only the first thread makes music,
 // one piece at a time, and other sounds never have to wait for it.

@@ -13,7 +13,7 @@
 namespace engine {
 
 // A reference to the data of a sound, which may still be in the making. The data stays in memory as long as there are
-// references to it. If there are none left when its turn comes, it isn't made.
+// references to it. If the last one disappears before a thread has begun to make the data, the job is skipped.
 class SoundData {
 public:
     struct Job;  // the job for the thread that makes it
@@ -38,7 +38,8 @@ public:
     const std::string& Name() const { return name_; }
     float Length() const { return length_; }  // in seconds
     bool IsLong() const { return length_ > kLong; }
-    // A loop that starts while another piece of its family plays takes over its position. Empty for most sounds.
+    // The name that a piece shares with its twins (see Score::twin), or "" for most sounds. A loop that starts while
+    // another piece of its family plays takes over that piece's position.
     const std::string& Family() const { return family_; }
 
     SoundData Data();    // has priority over sounds that are only prepared
@@ -47,8 +48,8 @@ public:
     void MarkInUse();    // it is still playing, so EvictUnheard must not release it
 
     // Called once a frame, with the seconds that have passed. Long sounds and others each have a maximum number of
-    // bytes; beyond it, the sounds that weren't heard for longest are released. Data that is still playing after its
-    // release also counts.
+    // bytes; beyond it, the least recently heard sounds are released. Data that is still playing after its release
+    // also counts.
     static void EvictUnheard(float passed, size_t most_of_long, size_t most_of_others);
 
 private:

@@ -136,7 +136,7 @@ bool AddEntry(const Folder& folder, const std::string& name, const Json& own, co
     return true;
 }
 
-using Places = std::map<std::string, std::string>;  // file of each sound
+using Places = std::map<std::string, std::string>;  // the table that defines each sound, by the sound's name
 
 bool LoadTable(const Folder& folder, const std::string& path, Places& places) {
     const std::unique_ptr<Json> table = ParseAsset(folder.Read(path).bytes, path);
@@ -176,7 +176,7 @@ Entry* FindEntry(const std::string& name) {
     return entry;
 }
 
-// Adds as many names as are needed for every word to occur.
+// Adds names of sounds that the rule defines: just enough for each of its words to occur.
 void AddNames(const Rule& rule, std::vector<std::string>& names) {
     size_t count = 1;
     for (const std::string& word : rule.name)

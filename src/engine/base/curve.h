@@ -11,7 +11,7 @@ namespace engine {
 struct Curve {
     struct Key {
         float time = 0, value = 0;
-        // Slopes before and after the key. An infinite one replaces the transition on that side by a jump at its end.
+        // Slopes before and after the key. If one is infinite, the value on that side is constant until the later key.
         float in = 0, out = 0;
         bool operator==(const Key&) const = default;
     };

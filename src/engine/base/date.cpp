@@ -218,7 +218,7 @@ private:
         return true;
     }
 
-    // Reads a number; returns nullopt if there is none, or if it has more digits.
+    // Reads a number; returns nullopt if there is none, or if it has more than `max_digits` digits.
     std::optional<int> Number(size_t max_digits) {
         size_t count = 0;
         while (count < rest_.size() && IsDigit(rest_[count])) ++count;

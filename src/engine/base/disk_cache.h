@@ -29,7 +29,7 @@ public:
 
 private:
     std::filesystem::path PathOf(std::string name) const;
-    // EvictOldest leaves at least this much free, and runs again once this much has been written.
+    // EvictOldest makes room for this many bytes below the limit, and runs again once as many have been written.
     uintmax_t Spare() const { return most_ / 20; }
     void NoteWritten(uintmax_t bytes);
     void EvictOldest() const;

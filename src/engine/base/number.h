@@ -1,6 +1,6 @@
 #pragma once
 // Rounding, and the one safe conversion from floating-point numbers to integers. A plain cast is undefined for NaN,
-// infinity and values beyond the integer's range; here the first two give 0 and a log line, others the nearest limit.
+// infinity and values beyond the integer's range; here NaN and infinity give 0 and a warning, others the nearest limit.
 
 #include <cmath>
 #include <concepts>

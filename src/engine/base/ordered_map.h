@@ -1,6 +1,6 @@
 #pragma once
-// A map and a set that iterate in insertion order, because the order of a table is a rule of the game almost
-// everywhere. A replaced value keeps its position. Loop by index with `At(i)` if entries may be added meanwhile.
+// A map and a set that iterate in insertion order, because the game's rules depend on the order of nearly every table.
+// A replaced value keeps its position. Loop by index with `At(i)` if entries may be added meanwhile.
 
 #include <initializer_list>
 #include <stdexcept>

@@ -36,7 +36,7 @@ inline float RandomFloat(float min, float max) {
 inline double RandomDouble() {
     return SharedRandom().NextDouble();
 }
-// Returns a seed for a separate generator. It is drawn from the shared one, so seeding the shared one repeats both.
+// Returns a seed for a separate generator. It is drawn from the shared one, so SeedSharedRandom determines both.
 inline std::int32_t RandomSeed() {
     return SharedRandom().Next();
 }

@@ -15,7 +15,7 @@ namespace engine {
 
 // ---- Numbers ----
 
-// Finite numbers read back as the same number: "42", "-0.1", "1E+20".
+// ParseNumber reads the text of a finite number back as the same number: "42", "-0.1", "1E+20".
 std::string ToText(std::int64_t value);
 std::string ToText(std::uint64_t value);
 std::string ToText(double value);

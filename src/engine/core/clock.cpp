@@ -78,7 +78,7 @@ void SetTargetFrameRate(int frames_a_second) {
     state.frame_rate = std::clamp(frames_a_second, 1, 240);
 }
 
-// A factor that ends within a frame only counts for the time before, so that a hit-stop is as long at any frame rate.
+// A factor that ends during a frame only applies up to its end, so that a hit-stop is as long at any frame rate.
 void Advance(double real_seconds) {
     state.frame = (state.frame + 1) & 0x7fffffff;
     state.real_delta = float(real_seconds);

@@ -3,7 +3,7 @@
 //
 //   Event<int> leveled_up;
 //   leveled_up.Add(this, &Panel::OnLevel);        // ends when this component is destroyed
-//   leveled_up.Remove(this, &Panel::OnLevel);     // harmless if not subscribed; removes one of two equal ones
+//   leveled_up.Remove(this, &Panel::OnLevel);     // harmless if not subscribed; if subscribed twice, removes one
 //   leveled_up.Raise(7);
 //
 // A handler removed during a raise is still called this time; one whose owner has been destroyed is not. If a handler
@@ -20,7 +20,7 @@
 namespace engine {
 
 namespace event {
-void LogFailure();  // only inside a catch block
+void LogFailure();  // logs the exception that is being handled; call it only in a catch block
 }
 
 // An owner for subscriptions, for example of a class that isn't a component. They end when it is destroyed.

@@ -1,6 +1,6 @@
 #pragma once
-// Allocates memory for coroutine frames. That of frames up to 1 KB is rounded up to whole cache lines, and reused for
-// later frames of the same size. For the main thread only.
+// Allocates memory for coroutine frames. Sizes up to 1 KB are rounded up to whole cache lines, and their memory is
+// reused for later frames of the same size. For the main thread only.
 
 #include <array>
 #include <cstddef>

@@ -48,7 +48,7 @@ public:
         if (Entry* entry = Find(joining_, key)) entry->component = nullptr, joining_gaps_ = true;
     }
 
-    // The component doesn't need the callback: it isn't called again, and later ones of its class never are.
+    // Ends the calls to a component that doesn't need them. Components of its class that are added later never get any.
     void Forget(Component* component) {
         Remove(component);
         component->listed_[phase_] = false;
@@ -190,8 +190,8 @@ const std::string& Component::Name() const {
     return object_->Name();
 }
 
-// The next three run if the class doesn't override them, or if its override has nothing to do and calls them. Then they
-// needn't be called again.
+// These three run if a class doesn't override them, or if its override has nothing to do and calls the base class. In
+// both cases, the component needn't be called again.
 void Component::Update() {
     Calls(0).Forget(this);
 }

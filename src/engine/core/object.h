@@ -56,7 +56,7 @@ public:
     virtual void Awake() {}
     virtual void OnEnable() {}
     virtual void OnStart() {}
-    // An override of one of the next three that calls the base class isn't called again.
+    // An override of the next three that calls the base class isn't called again, nor in new components of its class.
     virtual void Update();      // called every frame while active and enabled
     virtual void LateUpdate();  // after animations, before drawing
     virtual void OnPhysicsStep();
@@ -173,7 +173,7 @@ public:
     void SetPosition(Vec3 position);
     Quaternion Rotation() const;
     void SetRotation(Quaternion rotation);
-    // Moves the object temporarily (see pose.h). A pose affects the two matrices and the children, but not the
+    // Moves the object temporarily (see pose.h). A pose affects LocalMatrix, WorldMatrix and the children, but not the
     // position, rotation and scale of the object that the other functions read and set.
     void SetPose(const void* by, const Pose& pose);
     Pose PoseBy(const void* by) const;

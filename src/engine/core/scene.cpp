@@ -69,7 +69,7 @@ Async<Scene*> Scene::Load(std::string name) {
     const Ref<Scene> loaded = scene;
     scene->WakeUp();
     co_await EndOfFrame();
-    co_await NextFrame();  // the first frame of its objects is over by then
+    co_await NextFrame();  // the first frame of the scene's objects is over by then
     if (!loaded) throw std::runtime_error("Scene " + name + " was unloaded while it loaded");
     scene->loaded_ = true;
     co_return scene;

@@ -35,7 +35,7 @@ public:
     // inactive until all of them exist. The last source added is asked first; tests and tools add their own.
     using Source = std::function<bool(std::string_view name, Scene& scene)>;
     static void AddSource(Source source);
-    void TakeOver(Scene& sleeping);  // moves its objects here, where they wake together
+    void TakeOver(Scene& sleeping);  // moves its objects here; they become active together
 
 private:
     friend class Object;

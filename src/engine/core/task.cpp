@@ -14,7 +14,8 @@ void* frame_pool::Refill(size_t lines) {
     constexpr size_t kBlock = 64 * 1024;
     const size_t size = lines * kLine;
     char* block = static_cast<char*>(::operator new(kBlock, std::align_val_t(kLine)));
-    // The first frame is returned. The others are added last to first, so that they are taken in order of address.
+    // Returns the first part of the block for a coroutine frame. The others join the free list last to first, so that
+    // they are used in order of address.
     for (size_t offset = (kBlock / size - 1) * size; offset > 0; offset -= size) Give(block + offset, size);
     return block;
 }
@@ -24,12 +25,12 @@ namespace {
 
 struct Lines {
     List<Record> asyncs;  // all that are running
-    WaitQueue ready;      // resumed once the running step is over
+    WaitQueue ready;      // resumed by Settle(), after the running callback or coroutine
     WaitQueue polled;     // seconds and conditions, tested in each frame
     WaitQueue physics_step;
     WaitQueue end_of_frame;
     FrameQueue this_frame;      // coroutines that awaited NextFrame in the previous frame
-    Promise* graves = nullptr;  // finished or stopped, to be freed by Sweep()
+    Promise* graves = nullptr;  // finished or stopped coroutines, to be freed by Sweep()
     Record* free_records = nullptr;
 };
 
@@ -69,7 +70,7 @@ void MakeReady(WaitEntry& entry) {
 }
 
 void MakeRecords() {
-    constexpr int kBlock = 256;  // allocated together, so that they don't lie between the coroutine frames
+    constexpr int kBlock = 256;  // records allocated at once, so that they don't lie between coroutine frames
     auto* block = new Record[kBlock];
     for (int i = kBlock; i-- > 0;) block[i].next_free = std::exchange(The().free_records, &block[i]);
 }
@@ -125,7 +126,7 @@ void Stop(Promise& promise) {
     WaitQueue waiters;
     waiters.TakeAll(promise.record->waiters);
     End(promise);
-    // Tasks that wait for this one would never resume, so they are stopped, too. An Async can't be: it stays suspended.
+    // Tasks that wait for this one would never resume, so they are stopped, too. A waiting Async stays suspended.
     while (WaitEntry* entry = waiters.First()) {
         entry->Leave();
         Promise& waiter = *entry->promise;
@@ -134,8 +135,8 @@ void Stop(Promise& promise) {
         Stop(waiter);
     }
     if (!promise.suspended) return;
-    if (promise.kept)
-        promise.stage = Promise::Stage::Finished;  // it waited for its own parent, which is being stopped and frees it
+    if (promise.kept)  // a child that waited for its own parent, which is being stopped and will free the child
+        promise.stage = Promise::Stage::Finished;
     else
         FreeFrame(promise);
 }
@@ -186,7 +187,7 @@ void Bury(Promise& promise) {
 
 void Drop(Promise& promise) {
     if (promise.stage == Promise::Stage::Begun)
-        promise.kept = false;  // it continues without its parent, and frees itself
+        promise.kept = false;  // the child continues without its parent, and frees itself
     else
         FreeFrame(promise);
 }
@@ -244,8 +245,8 @@ void BeginFrame() {
     std::swap(The().this_frame, next_frame);
 }
 
-// Ends the pauses of hurried sequences, even new ones. Unless `only_hurried`, also tests every other wait that began
-// before this frame.
+// Ends the pauses of hurried sequences, even pauses that began in this frame. Unless `only_hurried`, also tests all
+// other waits that began earlier.
 void PollAll(bool only_hurried) {
     WaitQueue& polled = The().polled;
     const uint32_t frame = Clock::Frame();
@@ -260,7 +261,7 @@ void PollAll(bool only_hurried) {
             continue;
         }
         bool done = true;
-        promise.suspended = false;  // otherwise a condition that stops its own task would free it while it runs
+        promise.suspended = false;  // otherwise a condition that stops its own task would be destroyed while it runs
         try {
             done = hurried || wait.Done();
         } catch (...) {
@@ -292,7 +293,7 @@ void RunFrameWaits() {
     queue.count = 0;
 
     PollAll(false);
-    // Otherwise a hurried sequence of fifty short pauses would still take fifty frames.
+    // Each round ends the next pause of a hurried sequence. Otherwise fifty short pauses would still take fifty frames.
     constexpr int kRounds = 8;
     for (int round = 0; round < kRounds && AnyHurried(); ++round) PollAll(true);
 }
@@ -347,7 +348,7 @@ TaskHandle Component::StartFor(Component* sponsor, Routine routine) {
 }
 
 void Component::StopAllTasks() {
-    List<task::Record> alive;  // without tasks that start while these are being stopped
+    List<task::Record> alive;  // the tasks so far; those that start during the loop aren't stopped
     alive.TakeAll(tasks_);
     while (task::Record* record = alive.First()) task::Stop(*record->promise);
 }

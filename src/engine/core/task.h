@@ -104,7 +104,7 @@ std::coroutine_handle<> Finish(Promise& promise, const std::exception_ptr& error
 void LogFailure(Promise& promise, std::exception_ptr error);
 void Bury(Promise& promise);                              // frees it once its code has returned
 void Drop(Promise& promise);                              // called when its Task object is destroyed
-void Wake(WaitQueue& waiters, std::exception_ptr error);  // resumes them once the running step is over
+void Wake(WaitQueue& waiters, std::exception_ptr error);  // resumes them in the next Settle()
 void BeginAsync(Promise& promise);
 
 // An awaiter refers to what it awaits. Only an Async is copied: its result is read after the wait, and by then the
@@ -421,7 +421,8 @@ struct Async<T>::promise_type : task::Promise, task::AsyncReturn<T> {
     }
 };
 
-// Completes an Async by hand. Only the first call counts. Waiters resume right after the running step.
+// Completes an Async by hand. Only the first call counts. Waiters resume as soon as the running callback or coroutine
+// has returned or waits.
 template <class T = void>
 class Completion {
 public:
@@ -563,7 +564,7 @@ public:
 
 private:
     struct Open {
-        task::WaitQueue* queue;      // where to wait for it; null: it never ends
+        task::WaitQueue* queue;      // where the entry waits; null: an Async that never arrives
         std::shared_ptr<void> keep;  // keeps an Async's outcome alive, which holds the queue
         std::unique_ptr<task::WaitEntry> entry;
     };

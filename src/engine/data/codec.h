@@ -61,7 +61,7 @@ const ValueType* ValueTypeOf() {
             if constexpr (requires { Codec<T>::Write(*static_cast<const T*>(value), out); }) {
                 Codec<T>::Write(*static_cast<const T*>(value), out);
             } else {
-                out.Null();  // a type that is only ever read
+                out.Null();  // its Codec has no Write, because files with this type are only read
             }
         },
         [](void* to, const void* from, Resolver& copying) {
@@ -125,7 +125,8 @@ struct Codec<T> {
     static void Write(T value, Writer& out) { WriteEnum(int64_t(value), Names(), out); }
 };
 
-// An empty optional is written as null. But in JSON, an empty optional text is written as "", and reads back as that.
+// An optional without a value is written as null. But in JSON, an optional text is then written as "", and reads back
+// as an empty text.
 template <class T>
 struct Codec<std::optional<T>> {
     static void Read(std::optional<T>& value, Reader& in) {
@@ -284,7 +285,7 @@ struct Codec<OrderedMap<K, V>> {
 // Returns what a pointer to a described type should own after reading: its current object with new values; a new one of
 // the `declared` class, or of the registered class derived from it that "$type" names; or null.
 void* ReadOwned(void* current, const TypeInfo& declared, Reader& in);
-// Returns a new object of the same class, which must be registered if it isn't `declared` itself.
+// Returns a copy of an object. Its class must be registered, unless it is `declared` itself.
 void* CopyOwned(const void* object, const TypeInfo& declared, Resolver& copying);
 
 template <class Pointer>

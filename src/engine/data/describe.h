@@ -44,7 +44,7 @@
 #include "engine/data/enums.h"
 #include "engine/data/type_info.h"
 
-// DescribeTo is a template, so that files that include the class but never read or write it don't compile it.
+// DescribeTo is a template, so that it is compiled where it is used, and not in every file that includes the class.
 #define DESCRIBE(Type, ...)                                                                                          \
     friend struct ::engine::TypeAccess;                                                                              \
     using DescribedType = Type;                                                                                      \

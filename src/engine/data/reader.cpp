@@ -212,7 +212,7 @@ void Writer::Put(uint64_t value) {
 }
 
 void Writer::Put(float value) {
-    // The double with the same shortest text, so that 0.1f is written "0.1" and not "0.10000000149011612".
+    // Stores the double that has the same shortest text as the float: 0.1f is written "0.1", not "0.10000000149011612".
     char text[32];
     const auto [end, error] = std::to_chars(text, text + sizeof text, value);
     double wide = value;

@@ -69,8 +69,8 @@ public:
     const Json* Find(std::string_view key) const;
     bool Has(std::string_view key) const;  // also false if it is null
 
-    // Logs a problem, with the file and the place in it. In formats where a single error makes all of it fail, and for
-    // the root of any file, the result then counts as unusable, and no more problems are logged.
+    // Logs a problem, with the file and the place in it. If this is the root value, or the format is one where a single
+    // error makes all of it fail, the result counts as unusable, and no more problems are logged.
     void Report(std::string_view problem) const;
     std::string Path() const;
 

@@ -1,6 +1,6 @@
 #pragma once
-// Placements in two dimensions: where the x axis, the y axis and the origin of an object's own space go. In units, y
-// points up.
+// Placements in two dimensions: where the x axis, the y axis and the origin of an object's own space go. y points up,
+// but down in the pixels of a PixelDevice.
 
 #include "engine/base/transform.h"
 

@@ -1,7 +1,7 @@
 #pragma once
-// Draws textured pieces with four corners on pixels: with the graphics card through SDL, or with our own rasteriser off
-// screen and where there is no card (SDL's can't scale smoothly, and is too slow for a full screen). Other code draws
-// with a Painter.
+// A PixelDevice draws textured pieces with four corners. In a window, it uses the graphics card through SDL. Off screen
+// and where there is no card, it uses our own rasteriser, because SDL's can't scale smoothly and is too slow for a full
+// screen. Other code draws with a Painter.
 
 #include <SDL_render.h>
 

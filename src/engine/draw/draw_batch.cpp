@@ -252,7 +252,7 @@ void DrawBatch::AddEdge(Clip& clip, Vec2 on, Vec2 inward, float soft) {
 }
 
 void DrawBatch::PopClip() {
-    if (clips_.size() < 2) return;  // the first one is the frame itself
+    if (clips_.size() < 2) return;  // the first clip is the whole frame, and stays
     const size_t inner = clips_.back().edges;
     clips_.pop_back();
     edges_.resize(edges_.size() - (inner - clips_.back().edges));

@@ -12,7 +12,7 @@ namespace engine {
 Bitmap DrawEmoji(std::string_view characters, const Shape& look);
 
 // Draws a word in the game's bold face, with the fill and the border of the shape. The picture is at least as high as
-// that of a zero, so that pictures of digits fit together.
+// that of "0", so that pictures of digits fit together.
 Bitmap DrawLetters(std::string_view word, const Shape& look);
 
 }  // namespace engine

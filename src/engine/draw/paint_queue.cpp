@@ -218,7 +218,7 @@ int Unfinished() {
 
 void EvictUnseen(size_t most_bytes) {
     constexpr uint64_t kOften = 60, kUnseen = 180;  // frames
-    // Bytes. Smaller pictures, such as signs, go last: they free little memory, and the player would miss them.
+    // Bytes. Smaller pictures, such as signs, are freed last: they take little memory, and the player would miss them.
     constexpr size_t kLarge = 512u << 10;
     static uint64_t due = 0;
     if (++drawn < due) return;

@@ -14,7 +14,7 @@ enum class Priority {
     Later,  // not urgent, such as an improved version of what is shown already; painted at a low thread priority
 };
 
-// A picture that is done or will be, shared by all copies of the job. A default job has none.
+// A picture that is done or will be, shared by all copies of the job. A default-constructed job has no picture.
 class Job {
 public:
     explicit operator bool() const { return picture_ != nullptr; }

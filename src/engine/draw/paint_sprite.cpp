@@ -60,13 +60,14 @@ struct Frame {
     }
 };
 
-// Positions along one axis of a picture with edges that keep their size: in the frame, and on the texture.
+// The four positions that divide a nine-sliced picture along one axis: in the rectangle that it fills (`place`), and on
+// its texture (`texel`).
 struct Stops {
     std::array<float, 4> place, texel;
     std::array<float, 2> middle;  // texels of the stretched part
 
-    // The corners keep their size. If there isn't enough room, they are cut off in the middle of the frame. `enlarged`:
-    // pixels per texel.
+    // The corners keep their size. If there isn't enough room, they are cut off where they meet. `enlarged`: pixels per
+    // texel.
     Stops(float size, float spread, float corner, float texels, float enlarged = 1) {
         const float whole = size + 2 * spread;
         const float first = std::min(corner, std::floor(whole / 2)), last = std::min(corner, whole - first);

@@ -48,7 +48,7 @@ struct Paint {
     bool additive = false;  // adds the colours to what is behind, like light
     FillAmount fill;
     float white = 0;              // 1: only the shape is left, in the colour of the tint
-    float depth = 0;              // units that the face of a shape is pressed down into its lip
+    float depth = 0;              // units by which a button's face is pressed down into its lip (see sprite.h)
     bool between_pixels = false;  // for things that move slowly: smoother, but not as sharp
 
     Paint(Color tint = {}, bool additive = false) : tint(tint), additive(additive) {}

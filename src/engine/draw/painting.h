@@ -133,7 +133,7 @@ struct PaintedPicture {
     std::string_view name;
     int width, height;
     void (*paint)(Painting& painting, std::string_view which);
-    // If not 0, there is also a version of this width, with fewer details, for places where it is shown no larger.
+    // If not 0, the picture is also painted in this width, with fewer details, for places that show it no larger.
     int small = 0;
 };
 #define PAINTED(...) static const bool ENGINE_PAINTED_NAME(__COUNTER__) = ::engine::AddPainted({__VA_ARGS__});

@@ -25,8 +25,8 @@ struct Head {
 // The two upper bits of a first byte tell what follows. 0 isn't used.
 //   1   a pixel: red, green and blue each differ by -2 to 1 from the previous one. Each has two of the other six bits
 //   2   a pixel, with a second byte: green differs by -32 to 31, red and blue by -8 to 7 more than green
-//   3   the previous pixel again, 1 to 62 times. But after the two highest bytes comes a whole colour: after kColor
-//       without its alpha, which stays the same, and after kPixel with it
+//   3   the previous pixel again, 1 to 62 times. Two values are exceptions: after kColor come red, green and blue of a
+//       pixel whose alpha stays the same, and after kPixel its alpha, red, green and blue
 constexpr uint8_t kNear = 0x40, kWide = 0x80, kAgain = 0xc0, kColor = 0xfe, kPixel = 0xff;
 constexpr int kMostAgain = kColor - kAgain;
 

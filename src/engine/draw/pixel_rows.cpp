@@ -38,7 +38,7 @@ PART_OF_THEM void Store(uint32_t* pixels, const Words& words) {
     const Words::Bytes bytes = __builtin_convertvector(words.all, Words::Bytes);
     std::memcpy(pixels, &bytes, sizeof bytes);
 }
-// For fewer than four pixels. These don't collect them in memory, because the processor would have to wait for that.
+// LoadFew and StoreFew handle one to three pixels without a buffer in memory: the processor would have to wait for it.
 using Halves = uint64_t __attribute__((vector_size(16)));
 PART_OF_THEM Words LoadFew(const uint32_t* pixels, int count) {
     uint64_t first = pixels[0], last = 0;
@@ -53,7 +53,7 @@ PART_OF_THEM void StoreFew(uint32_t* pixels, int count, const Words& words) {
     std::memcpy(pixels, &first, sizeof first);
     if (count > 2) pixels[2] = uint32_t(halves[1]);
 }
-PART_OF_THEM Words Multiply(const Words& a, const Words& b) {  // values are parts of 255
+PART_OF_THEM Words Multiply(const Words& a, const Words& b) {  // 255 stands for 1
     const Words::Vector product = a.all * b.all + 128;
     return {(product + (product >> 8)) >> 8};
 }
@@ -136,7 +136,7 @@ struct Numbers {
     Vector all;
 };
 
-PART_OF_THEM Numbers Between(const Numbers& from, const Numbers& to, const Words& parts) {  // `parts` are parts of kOne
+PART_OF_THEM Numbers Between(const Numbers& from, const Numbers& to, const Words& parts) {  // `parts`: 65536ths of `to`
     return {from.all + ((to.all - from.all) * Numbers::Vector(parts.all >> 9) >> 7)};
 }
 PART_OF_THEM Words Lanes(int a, int b, int c, int d) {

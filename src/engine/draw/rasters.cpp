@@ -104,8 +104,8 @@ Rastered Rasters::Get(const Sprite::Picture& picture, float width, float height,
     const bool is_simple = simple.x == size.x && simple.y == size.y, is_larger = size.x > bitmap.width;
     if (patient || is_simple || (IsSmall(bitmap) && !is_larger)) return {Place(key, bitmap, size, version), size};
 
-    // A smaller size is worth the work if it is needed again and again, and not just for a moment. Of larger ones there
-    // are only a few, so they are made in any case.
+    // A reduced size is only made if it is needed repeatedly: a picture that grows needs another one in each frame.
+    // Enlarged pictures have only a few sizes (kEnlarged), so these are made in any case.
     constexpr int kOften = 4;
     if (!requests_.contains(key)) DropOldRequests();
     SizeRequest& request = requests_[key];

@@ -38,7 +38,7 @@ public:
 
 private:
     struct SizeRequest {
-        int times = 0;            // how often this size was needed, without a frame in between that didn't need it
+        int times = 0;            // how often this size was needed in consecutive frames
         uint64_t last_frame = 0;  // the last frame that needed this size
         PaintQueue::Job job;
     };

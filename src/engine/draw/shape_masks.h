@@ -17,7 +17,7 @@ struct ShapeMask {
     MaskKind kind;
     float radius, width = 0;
 
-    // How far the mask reaches beyond the shape's edge, and the length of one corner, including that.
+    // Spread() is how far the mask reaches beyond the shape's edge. Corner() is the length of a corner, with Spread().
     int Spread() const;
     int Corner() const;
     Bitmap Draw() const;  // two corners and one pixel between them in each direction

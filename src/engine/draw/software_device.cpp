@@ -180,7 +180,7 @@ void SoftwareDevice::Note(Corners v, const Pixels& pixels) {
                       slope([](const SDL_Vertex& corner) { return float(corner.color.r); }),
                       slope([](const SDL_Vertex& corner) { return float(corner.color.a); })};
 
-    // If the fourth corner doesn't fit in with that, the piece is drawn as two triangles.
+    // If the fourth corner's texel or tint doesn't fit the slopes of the other three, two triangles are drawn.
     if (v.size() == 4) {
         constexpr float kNear = 0.2f, kNearTint = 1.5f;
         const auto fits = [&](const SDL_Vertex& d) {
@@ -202,8 +202,9 @@ void SoftwareDevice::Note(Corners v, const Pixels& pixels) {
     const float wide = right->position.x - left->position.x, high = bottom->position.y - top->position.y;
     piece.upright = StandsUpright(v) && std::abs(piece.u.dy) * high < 1 && std::abs(piece.v.dx) * wide < 1;
     if (piece.upright) {
-        // In an upright piece, u depends only on the column, and v only on the row. If they lean a little, this takes
-        // their values in the middle of the piece. Those at the edge of the screen could lie outside the picture.
+        // In an upright piece, u depends only on the column, and v only on the row. If u also changes slightly from row
+        // to row, its value in the piece's middle row is used for all rows, and likewise for v. The value in the first
+        // row of the screen could lie outside the picture.
         const float x = (v[0].position.x + v[3].position.x) / 2, y = (v[0].position.y + v[1].position.y) / 2;
         piece.u = {piece.u(0, y), piece.u.dx, 0};
         piece.v = {piece.v(x, 0), 0, piece.v.dy};

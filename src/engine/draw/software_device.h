@@ -72,7 +72,7 @@ private:
         std::array<SDL_FPoint, 4> around{};
 
         uint32_t TintAt(float x, float y) const;
-        bool OneColorInRow() const {  // within a tile, as far as the player can see
+        bool OneColorInRow() const {  // or the tint changes too little within a tile to be seen
             constexpr float kSame = 0.004f;
             return one_color || std::ranges::all_of(tint, [](const Slope& s) { return std::abs(s.dx) < kSame; });
         }

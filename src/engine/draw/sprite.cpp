@@ -99,8 +99,8 @@ bool ReadOption(std::string_view name, std::string_view value, Options& to) {
 
 constexpr float kWholeRound = 1e6f;  // a radius that always makes a circle or a pill
 
-// Reads the part before the first space, whose meaning depends on the kind. Returns false if there is no such kind, or
-// the value is wrong.
+// Reads the first value of a shape, such as the 24 of "round:24". Its meaning depends on the kind. Returns false if
+// there is no such kind, or the value is wrong.
 bool ReadShape(std::string_view kind, std::string_view value, Shape& shape) {
     if (kind == "round") return Read(value, shape.radius) && shape.radius >= 0;
     if (kind == "gradient") return Read(value, shape.fill);

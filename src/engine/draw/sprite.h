@@ -72,7 +72,7 @@ public:
     static Sprite Placeholder();
     void Arrive(const Sprite& sprite) const;  // only for a sprite from Placeholder()
 
-    // Frees cached pictures that no sprite uses, if the cache has grown large. Called when the curtain opens.
+    // Frees cached pictures that no sprite uses, if the cache has grown large. Called between two screens.
     static void FreeUnused();
 
     // Sets how "file:" finds its files: `find` returns the path on this machine. Default: paths in the working folder.
@@ -99,7 +99,7 @@ public:
         Vec2 size;  // in units; a sprite can have another size
         Shape shape;
         PaintQueue::Job pixels;  // none for a shape
-        // A version with fewer details, used where it is shown no larger than that.
+        // A version with fewer details, used where the picture is shown no larger than this version.
         std::shared_ptr<const Picture> small;
 
         bool IsShape() const { return !pixels; }

@@ -66,7 +66,7 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, Vec2 box) {
         const auto breaks_word = [&](const Line& line) {  // also at a soft hyphen
             return line.end < atoms_.size() && !atoms_[line.end - 1].may_break_after && !ends_itself(line);
         };
-        // Two lines should break after a sentence, unless one would then be less than half as long as the other.
+        // A text of two lines should break after a sentence, unless one line would be less than half of the other.
         float shorter = 0;
         for (size_t i = 1; i < atoms_.size() && lines_.size() == 2 && !ends_itself(lines_[0]); ++i) {
             const Atom& space = atoms_[i - 1];
@@ -79,8 +79,8 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, Vec2 box) {
             lines_ = {first, second};
         }
         // Otherwise, the last line shouldn't be a single word. Each step makes the box narrower, so that the longest
-        // line gives a word to the next one, as long as that needs no more lines and splits no word. It ends when the
-        // last line fills a third of the box; centred lines go on until they are about equally long.
+        // line gives a word to the next one, as long as that needs no more lines and splits no word. This ends when
+        // the last line fills a third of the box; for centred text, when the lines are about equally long.
         while (shorter == 0 && (style_.align_x == AlignX::Center || lines_.back().width < box_.x / 3)) {
             std::vector<Line> narrower = Break(SizeOf(lines_).x - 2 * kNearly);
             if (narrower.size() > lines_.size() || SizeOf(narrower).x >= SizeOf(lines_).x ||

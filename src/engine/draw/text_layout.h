@@ -16,7 +16,7 @@ namespace engine {
 
 class TextLayout {
 public:
-    // For a box without a limit in that direction.
+    // As the width or height of a box: no limit.
     static constexpr float kFree = std::numeric_limits<float>::infinity();
 
     void Set(std::string_view text, const TextStyle& style, Vec2 box = {kFree, kFree});

@@ -51,7 +51,7 @@ public:
         const Region* found = Find(key);
         return found ? *found : Add(key, make());
     }
-    // The same for a bitmap that exists already: a large one would cost too much to copy into a Raster.
+    // Like the Get() above, for a bitmap that exists already: copying a large one into a Raster would cost too much.
     Region Get(const PictureKey& key, const Bitmap& bitmap) {
         const Region* found = Find(key);
         return found ? *found : Add(key, bitmap, 0, 0);

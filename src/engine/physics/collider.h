@@ -37,7 +37,7 @@ private:
     void Attach(b2Body& body, const Matrix& to_body);
 
     b2Fixture* fixture_ = nullptr;  // null while the collider or its body is disabled
-    // The layer of its object at the last step. When it changes, all contacts are checked again, if there is a body.
+    // The object's layer at the last step. After a change, the collider's contacts are checked again, if it has a body.
     int layer_ = 0;
 
     DESCRIBE(Collider2D, base(Component),
@@ -46,12 +46,12 @@ private:
 
 // ---- Interfaces for components on the object of a collider or of its body. They are called after the step ----
 
-// Called for the zone, not for what enters it.
+// Only called on the zone's side: components of the object that enters the zone aren't called.
 class IZoneHandler2D {
 public:
     virtual ~IZoneHandler2D() = default;
     virtual void OnZoneEntered(Collider2D& other) = 0;
-    virtual void OnZoneLeft(Collider2D& other) {}  // also if it was disabled in the zone, but not if it was destroyed
+    virtual void OnZoneLeft(Collider2D& other) {}  // also if `other` was disabled in the zone, but not if destroyed
 };
 
 struct Contact2D {

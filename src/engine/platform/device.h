@@ -29,7 +29,7 @@ struct DeviceFacts {
 DeviceFacts& Device();
 
 void ReadDevice();                                 // fills in memory, languages and, if known, the model
-void SetScreen(Vec2 size, float pixels_per_inch);  // for the window; nothing covers a window, so all of it is safe
+void SetScreen(Vec2 size, float pixels_per_inch);  // for a window: nothing covers it, so safe_area is all of it
 
 inline constexpr int kNeverSleep = -1, kSleepAsUsual = -2;
 void SetSleepTimeout(int timeout);

@@ -151,8 +151,8 @@ FileStatus Folder::WriteCacheFile(std::string_view path, std::string_view bytes)
 }
 
 void Folder::TellUnsaved(FileProblem problem) const {
-    // One subfolder can be writable in a read-only folder, and one file can fail in a writable one. Neither says
-    // anything about other files.
+    // While the folder is writable, only a full disk is a problem for all files: other failures concern a single one.
+    // While it isn't, a success in one of its subfolders doesn't mean that other files can be written again.
     if (IsOpen() && problem != FileProblem::Full)
         problem = FileProblem::None;
     else if (problem == FileProblem::None)

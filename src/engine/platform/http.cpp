@@ -172,7 +172,7 @@ private:
     std::mutex mutex_;
     std::vector<std::shared_ptr<State>> added_;
     std::vector<std::unique_ptr<Transfer>> transfers_;
-    std::atomic<int> under_way_ = 0;  // requests whose answer has not been posted
+    std::atomic<int> under_way_ = 0;  // requests that the thread is still working on
     std::atomic<bool> stopping_ = false;
     std::thread thread_;
 };

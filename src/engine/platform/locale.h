@@ -1,6 +1,6 @@
 #pragma once
 // The languages that this machine's user has set: first the list in LANGUAGE, then the first of LC_ALL, LC_MESSAGES and
-// LANG that is set. If the latter is "C" or "POSIX", the user has chosen no language, and LANGUAGE is ignored, too.
+// LANG that is set. If that one is "C" or "POSIX", the user has chosen no language, and LANGUAGE is ignored, too.
 
 #include <string>
 #include <vector>

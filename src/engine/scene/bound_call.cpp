@@ -44,7 +44,7 @@ void Codec<BoundCall>::Read(BoundCall& call, Reader& in) {
         ReadShort(call, in);
     else
         TypeOf<BoundCall>().Read(&call, in);
-    // Checks this while the place in the file is known, and not only when the player presses the button.
+    // Reports a missing method now, while its place in the file is known, and not only when the player taps the button.
     if (call.target && !HasMethod(*call.target, call.call))
         in.Report("no component of '" + call.target->Path() + "' has a method '" + call.call +
                   "' (DESCRIBE lists them)");

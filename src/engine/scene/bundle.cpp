@@ -132,7 +132,7 @@ FileStatus UnpackFolder(std::string_view packed, Folder& into) {
         const std::vector<uint8_t>& content = bytes.get_binary();
         const std::string_view text(reinterpret_cast<const char*>(content.data()), content.size());
         FileStatus status = into.WriteCacheFile(path, text);
-        // These files are needed now. On a full disk, Write makes room for them if it can.
+        // The files are needed now, so this tries again with Write, which makes room on a full disk if it can.
         if (!status) status = into.Write(path, text);
         if (!status) return status;
     }

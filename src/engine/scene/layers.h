@@ -16,7 +16,7 @@ struct Layer {
     static Layer Named(std::string_view name);  // 0, and a log line, if there is none
 };
 
-// Scene files have a name or a number.
+// In scene files, a layer is a name or a number.
 template <>
 struct Codec<Layer> {
     static void Read(Layer& layer, Reader& in);

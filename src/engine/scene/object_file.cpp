@@ -113,7 +113,7 @@ public:
     }
 
 private:
-    // Finds a path that begins with the object's own name.
+    // Finds an object by a path that begins with the name of `object` itself. Null if it begins with another name.
     static Object* Enter(const Object* object, std::string_view path) {
         const size_t slash = path.find('/');
         if (object->Name() != path.substr(0, slash)) return nullptr;

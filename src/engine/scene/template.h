@@ -21,8 +21,8 @@ namespace Template {
 
 Object* Load(std::string_view path);  // reads each file once; null, and a log line, if it is missing
 bool Exists(std::string_view path);
-// Like Load, for a file that contains this template. Null while the template itself is being read, because it can't
-// contain itself.
+// Like Load, for a file with objects that copy this template. Null while the template itself is being read, because it
+// can't contain itself.
 const Object* Part(std::string_view path);
 // Creates an original that Load doesn't find. The caller has to destroy it.
 Object* Make(std::string name, std::string_view text, std::string source);

@@ -26,7 +26,7 @@ class Camera final : public Component {
 public:
     // Returns the active cameras by their order: later ones are drawn over earlier ones.
     static std::vector<Camera*> InOrder();
-    static Camera* Main();  // the first of them; null: no camera is active
+    static Camera* Main();  // the first of InOrder(); null: no camera is active
 
     bool Orthographic() const { return orthographic_; }  // far things are as large as near ones
     void SetOrthographic(bool orthographic) { orthographic_ = orthographic; }

@@ -19,8 +19,8 @@ class Canvas final : public UiComponent {
 public:
     Canvas();
 
-    // Which side of the reference size fills the screen exactly. Inside: the one that makes both fit. Free: the canvas
-    // isn't fitted to the screen, and keeps its place in the world.
+    // Which side of the reference size fills the screen exactly. Inside: the one that leaves room for the other. Free:
+    // the canvas isn't fitted to the screen, and keeps its place in the world.
     enum class Fit { Inside, Width, Height, Free };
     Vec2 ReferenceSize() const { return reference_size_; }
     void SetReferenceSize(Vec2 units);
@@ -42,7 +42,7 @@ public:
     bool HasOwnOrder() const { return has_own_order_; }  // makes no difference to an outermost canvas
     void SetHasOwnOrder(bool own);
 
-    // Off: taps go through the whole canvas, but not through nested canvases that are drawn alone.
+    // Off: taps go through the whole canvas, but not through nested canvases with an order of their own.
     bool HitTesting() const { return hit_testing_; }
     void SetHitTesting(bool on) { hit_testing_ = on; }
 
@@ -54,8 +54,8 @@ public:
     static const std::vector<Canvas*>& InOrder();
     // Updates the size and the layout of all canvases. The main loop calls this before drawing.
     static void UpdateAll();
-    // Paints the canvas, without nested canvases that are drawn alone. `more` is called for each visible object right
-    // after its own graphic was drawn, and draws whatever else belongs to the object.
+    // Paints the canvas, without nested canvases that have an order of their own. `more` is called for each visible
+    // object right after its own graphic was drawn, and draws whatever else belongs to the object.
     using DrawMore = std::function<void(const Object& object, const Affine& place, float alpha)>;
     void Draw(Painter& painter, const DrawMore& more = {}) const;
 
@@ -138,7 +138,8 @@ private:
              property(BlocksTaps, "takes_taps"), property(IgnoresParents, "ignores_parents"))
 };
 
-// Objects below a mask are visible, and take taps, only inside its rectangle. Canvases that are drawn alone ignore it.
+// Objects below a mask are visible, and take taps, only inside its rectangle. Nested canvases with an order of
+// their own ignore the mask.
 class Mask final : public UiComponent {
 public:
     float round = 0;  // radius of the corners

@@ -11,8 +11,8 @@ namespace engine {
 
 namespace {
 
-// An upright rectangle on the screen, in pixels. Graphics outside the visible one are skipped, such as rows that are
-// scrolled away.
+// An upright rectangle on the screen, in pixels: the part where something can be visible, or the place of a graphic.
+// Graphics outside the visible part are skipped, such as rows that are scrolled away.
 struct Window {
     Vec2 low, high;
 

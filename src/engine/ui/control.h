@@ -30,7 +30,7 @@ public:
     void SetHoveredColor(Color color) { colors_[1] = color; }
     void SetPressedColor(Color color) { colors_[2] = color; }
     void SetDisabledColor(Color color) { colors_[3] = color; }
-    // Replaces the target's sprite while the control is disabled, untinted: multiplying can't turn gold into grey.
+    // Shown untinted in place of the target's sprite while the control is disabled: no tint can turn gold into grey.
     const Sprite& DisabledSprite() const { return disabled_sprite_; }
     void SetDisabledSprite(const Sprite& sprite) { disabled_sprite_ = sprite; }
     // The text on the control. Its colour follows the state: dark letters, easy to read on gold, would vanish on grey.
@@ -40,7 +40,7 @@ public:
     void SetFadeTime(float seconds) { fade_time_ = seconds; }
     float PressedScale() const { return pressed_scale_; }  // size while pressed; 1: no change
     void SetPressedScale(float scale) { pressed_scale_ = scale; }
-    float PressedDepth() const { return pressed_depth_; }  // how far the face sinks into its lip, in units
+    float PressedDepth() const { return pressed_depth_; }  // how far the face moves down while pressed, in units
     void SetPressedDepth(float depth) { pressed_depth_ = depth; }
 
     // Subclasses that override one of these must call the base class.

@@ -1,11 +1,12 @@
 #pragma once
-// Protects the player from taps that weren't meant for a button. In the window (see Input::double_tap_time) a button
-// must already have been visible, at this place and with these words, when the finger goes down, for at least
+// Protects the player from taps that weren't meant for a button. While a person plays (see Input::double_tap_time), a
+// button refuses a tap unless, when the finger went down, it had been visible here with these words for at least
 // - 0.2 seconds: nobody reacts faster to what they see;
 // - 0.8 seconds if the finger was already tapping there before the button came. By then the player has had time to
 //   stop, so further taps are meant. After a pause of 0.6 seconds, or at another place, 0.2 seconds are enough again.
-// A button that may cost something is stricter. When the player has got used to tapping there, it also waits for that
-// pause; it takes a double click for one tap, and ignores the click that only brings the player back to the window.
+// A button that may cost something is stricter. If it is new where the player has got used to tapping, it always waits
+// for that pause of 0.6 seconds. It also counts a double click as one tap, and ignores the click that only brings the
+// player back to the window.
 // A button that refuses a tap nods. Drags aren't affected.
 // A button without a Deliberate only counts as new if it has appeared where the player last tapped, and isn't the one
 // that took that tap.

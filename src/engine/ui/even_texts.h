@@ -1,7 +1,7 @@
 #pragma once
 // Shrinks the texts of all children, such as a row of tabs, by the same factor, until the longest of them fits: down to
-// two thirds of their style's size. Leaves out texts without a named style. "EvenTexts": "Label" is the path from each
-// child to its text.
+// two thirds of their style's size. Leaves out texts without a named style. In a file, "EvenTexts": "Label" sets the
+// path from each child to its text.
 
 #include "engine/ui/ui_component.h"
 

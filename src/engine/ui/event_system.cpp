@@ -95,7 +95,7 @@ void EventSystem::Press(Vec2 position) {
     press_position_ = position;
     track_.Clear();
     const PointerEventData event = Look(position);
-    // A reload forgets that a finger is down, and the release of that press never comes. So that press ends here.
+    // Ends the previous press if its release never came: a reload forgets that a finger is down.
     LetGo(event);
     down_ = true;
     if (!target_) {

@@ -24,6 +24,6 @@ bool Drag(std::string_view name, Vec2 way, int frames = 10);
 
 // Taps an object as soon as it can be tapped, however long that takes. Several calls wait in a queue.
 void TapWhenPossible(std::string name);
-const std::string& WaitsFor();  // the next name in that queue; empty if all were tapped
+const std::string& WaitsFor();  // the next name in the queue of TapWhenPossible(); empty if all were tapped
 
 }  // namespace engine::Finger

@@ -138,7 +138,7 @@ private:
         return !Input::PressCounts() && dynamic_cast<const TapGesture*>(&gesture);
     }
 
-    // If the touch is on an element, the event system has already asked the gate, and its answer counts.
+    // If the touch is on an element, the event system has already asked its Gate, and the same answer counts here.
     static bool MayStart(const Gesture& gesture, const Object* element) {
         if (IsUnmeantTap(gesture)) return false;
         if (!gesture.AsksGate()) return true;

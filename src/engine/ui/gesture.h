@@ -21,7 +21,7 @@ namespace engine {
 enum class GestureState {
     Possible,  // nothing is decided yet; also before the first touch
     Began,
-    Executing,  // the finger moves on
+    Executing,  // the finger keeps moving
     Ended,      // recognised; a tap goes from Possible straight to Ended
     Failed,     // the touch was something else, or was refused
 };
@@ -71,7 +71,7 @@ protected:
     void Moved() override;
     void Up() override;
     void Wait() override;
-    // A tap that is bound to an object counts as a press of that object, so the gate is asked.
+    // A tap that is bound to an object counts as a press of that object, so EventSystem::Gate can refuse it.
     bool AsksGate() const override { return IsBound(); }
 };
 

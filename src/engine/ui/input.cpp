@@ -130,7 +130,7 @@ bool Counts(Vec2 position, Object* button) {
     if (const Deliberate* mark = MarkOf(button))
         there_since = std::max(there_since, mark->SeenSince());
     else if (PathOf(button) == series.taken_by)
-        there_since = kLongAgo;  // the same button on the next page, such as the arrow that turns pages
+        there_since = kLongAgo;  // not new: the last tap hit this button, too, such as an arrow that turns pages
     const double seen = now - there_since;
     const bool has_noticed = taps_by_habit ? std::min(seen, pause) >= kRest : seen >= kStop;
     return seen >= kGlance && (there_since < series.known || has_noticed);

@@ -22,7 +22,7 @@ Pending& The() {
     return *pending;
 }
 
-// Gives the memory of a list that is done back to the list that it was taken from.
+// Clears a processed list, and gives its memory back to the list that it was taken from.
 void Reuse(Rects& done, Rects& list) {
     done.clear();
     if (list.capacity() == 0) list.swap(done);
@@ -32,7 +32,7 @@ void TellResized(const Ref<RectTransform>& rect) {
     for (size_t i = 0; rect && i < rect->GetParts().all.size(); ++i) rect->GetParts().all[i]->OnRectChanged();
 }
 
-// A value of higher priority replaces the others; of equal ones the largest counts.
+// A value of higher priority replaces the others. Where priorities are equal, the largest value counts.
 void Combine(float& value, int& priority, float other, int other_priority) {
     if (other < 0 || other_priority < priority) return;
     value = other_priority > priority ? other : std::max(value, other);
@@ -86,7 +86,7 @@ void LayoutPass::Rebuild(RectTransform& rect) {
     ++The().running;
     Build(rect);
     --The().running;
-    if (rect.Size() != size) rect.MarkParents();  // of what changes here, only the size concerns the parents
+    if (rect.Size() != size) rect.MarkParents();  // the parents' layout only depends on the size
     if (!The().running) TellOthers();
 }
 

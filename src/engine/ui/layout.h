@@ -1,5 +1,5 @@
 #pragma once
-// Layout: gives rectangles their sizes and places before a frame is drawn. A change that matters for this marks the
+// Layout: gives rectangles their sizes and places before a frame is drawn. A change that affects layout marks the
 // rectangle. Only marked branches are visited, so a frame without changes costs nothing.
 
 #include "engine/ui/ui_component.h"

@@ -77,7 +77,7 @@ class LinearLayoutGroup : public LayoutGroup {
 public:
     float Spacing() const { return spacing_; }
     void SetSpacing(float spacing) { Change(spacing_, spacing); }
-    // Children get all spare room along that axis, even if they aren't flexible.
+    // Whether children get all spare width or height, even if they aren't flexible.
     bool ExpandsWidth() const { return expands_[0]; }
     bool ExpandsHeight() const { return expands_[1]; }
     void SetExpandsWidth(bool expands) { Change(expands_[0], expands); }

@@ -31,8 +31,8 @@ public:
     void Remove(int index);
 
     int Count() const { return count_; }
-    int IndexOf(const Object* row) const;  // takes a row or anything in it; -1: it is in none
-    Object* RowAt(int index) const;        // null: it has no object at present
+    int IndexOf(const Object* row) const;  // takes a row or an object inside a row; -1 for other objects
+    Object* RowAt(int index) const;        // null: the row has no object at present
     void ScrollTo(int index);              // brings a row to the top, as far as there is enough content below it
 
     void SetRow(Ref<Object> row);  // replaces the template

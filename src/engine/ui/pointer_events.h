@@ -1,5 +1,5 @@
 #pragma once
-// Events of the pointer and the keyboard, and their handlers. A component that implements a handler gets its events for
+// Events of the pointer and the keyboard, and their handlers. A component that implements a handler gets the events for
 // its object and everything below it, unless a handler further down takes them.
 
 #include "engine/core/object.h"

@@ -70,7 +70,7 @@ void Popup::Appear() {
 }
 
 void Popup::Open() {
-    Deliberate::RenewAll(GetObject());  // an open pop-up may ask something else now
+    Deliberate::RenewAll(GetObject());  // an open pop-up may ask something else now, so its buttons count as new
     if (closing_)
         Appear();
     else
@@ -90,7 +90,7 @@ Async<void> Popup::Close() {
 
 void Popup::AvoidFinger() {
     if (!panel_ || Input::double_tap_time <= 0 || !Input::HasPlayerJustActed()) return;
-    constexpr float kFarOff = 104;  // units; in a 9:16 window just over the quarter inch that counts as the same place
+    constexpr float kFarOff = 104;  // units; in a 9:16 window, just beyond the reach of a double tap (see input.cpp)
     constexpr float kBeside = 8;
     const Vec2 finger = GetRect()->LocalPoint(Input::PointerPosition());
     const Room room = FindRoom();

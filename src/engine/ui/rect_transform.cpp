@@ -165,7 +165,7 @@ void RectTransform::OnDisable() {
 }
 
 void RectTransform::OnParentChanged(Keep kept) {
-    Canvas::HierarchyChanged();  // a canvas in this branch may be drawn alone now, or no longer
+    Canvas::HierarchyChanged();  // Canvas::IsDrawnAlone() may change for a canvas in this branch
     if (kept == Keep::World) {
         // The object keeps its place in the world, so the anchored position has to follow from that.
         const Vec2 here = GetObject()->LocalPosition().XY();

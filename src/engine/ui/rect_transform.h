@@ -83,7 +83,7 @@ public:
     // Sets anchors and pivot together; a side that is stretched becomes as long as the parent's. Free changes nothing.
     void SetDocked(Dock dock);
 
-    // The pivot's position, relative to the point at the same fraction of the area between the anchors.
+    // The pivot's position, relative to the same point of the area between the anchors (central pivot: to its centre).
     Vec2 AnchoredPosition() const;
     void SetAnchoredPosition(Vec2 position);
     Vec3 AnchoredPosition3D() const;
@@ -104,7 +104,7 @@ public:
     void SetSize(Axis axis, float size);  // whatever the anchors are
     void SetSize(Vec2 size);
 
-    // Returns them in this order: bottom left, top left, top right, bottom right.
+    // Returns the corners in this order: bottom left, top left, top right, bottom right.
     std::array<Vec3, 4> WorldCorners() const;
     Affine OnScreen() const;                   // from this rectangle's space to pixels of the screen
     Vec2 LocalPoint(Vec2 screen_point) const;  // in this rectangle's space
@@ -114,8 +114,8 @@ public:
     // layout ignore it: a button that shrinks under a finger must not slip away from it.
     float DrawnScale() const { return drawn_scale_; }
     void SetDrawnScale(float scale) { drawn_scale_ = scale; }
-    // The canvas draws the object's image and everything below the object lower by this many units. A shape with a lip
-    // sinks into its lip.
+    // The canvas draws the object's image and children lower by this many units. An image with a lip (see
+    // draw/sprite.h) stays in place, and only its face sinks into the lip.
     float DrawnDepth() const { return drawn_depth_; }
     void SetDrawnDepth(float depth) { drawn_depth_ = depth; }
 

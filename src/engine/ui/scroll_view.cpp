@@ -49,7 +49,7 @@ Vec2 ScrollView::Overrun() const {
     Vec2 way;
     for (Axis axis : both) {
         if (!scrolls_[int(axis)]) continue;
-        // Content that is smaller than the window is aligned in it by its pivot.
+        // If the content is smaller than the window, the content's pivot decides where it lies.
         const float spare = std::max(Along(view.Size(), axis) - Along(content.Size(), axis), 0.0f);
         const float pivot = Along(content_->Pivot(), axis);
         const float low = Along(Vec2{content.x, content.y}, axis) - spare * pivot;

@@ -77,7 +77,8 @@ private:
     Vec2 drag_start_, content_start_;
     Vec2 velocity_, wheel_;  // wheel_: how far the wheel still has to move the content
     Vec2 last_place_;
-    Ref<Object> opens_at_;  // the target of a ScrollTo() without `seconds`, until LateUpdate() has gone there again
+    // The target of a ScrollTo() without `seconds`. LateUpdate() scrolls there once more, when the content is complete.
+    Ref<Object> opens_at_;
     Rect reported_content_, reported_view_;
 
     DESCRIBE(ScrollView, base(UiComponent), property(Content, "content"), property(OwnViewport, "viewport"),

@@ -23,7 +23,7 @@ void SectionTabs::OnDisable() {
 void SectionTabs::Lead(int tab) {
     if (tab < 0 || size_t(tab) >= sections.size() || !sections[size_t(tab)]) return;
     if (!sections[size_t(tab)]->ActiveInHierarchy()) return;
-    if (opened_ == Clock::Frame()) return;  // the screen decides where the column opens
+    if (opened_ == Clock::Frame()) return;  // on opening, the screen decides where the column starts
     leads_ = true;
     scroll->ScrollTo(sections[size_t(tab)], 0.4f);
 }
@@ -39,7 +39,8 @@ void SectionTabs::Update() {
     Follow(scroll->NormalizedPosition());
 }
 
-// Selects the tab of the last section that has come near the upper edge; at the very end, that of the last section.
+// Selects the tab of the lowest section that begins in the upper quarter of the window or above it. At the very end of
+// the column, selects the last tab.
 void SectionTabs::Follow(Vec2 position) {
     if (scroll->IsOnItsWay()) return;
     if (std::exchange(leads_, false)) return;  // the column has just arrived at the chosen section

@@ -28,7 +28,7 @@ private:
     Ref<ScrollView> scroll;
     std::vector<Ref<Object>> sections;  // in the order of the tabs
     bool leads_ = false;                // the column is scrolling to the section of the chosen tab
-    bool moves_ = false;                // the column was still scrolling there in the previous frame
+    bool moves_ = false;                // the column was still scrolling to a section in the previous frame
     uint32_t opened_ = 0;               // the frame in which this was enabled
 
     DESCRIBE(SectionTabs, base(Component), fields(scroll, sections))

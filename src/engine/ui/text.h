@@ -52,11 +52,11 @@ public:
     int MaxVisibleCharacters() const { return visible_; }
     void SetMaxVisibleCharacters(int count) { visible_ = count; }
 
-    // Moves letters away from their places: `letters` gets the index of each. Null: none moves. See letters.h.
+    // Animates single letters: `letters` returns the pose of the letter with that index. Null: no letter moves.
     void SetLetters(std::function<LetterPose(int letter)> letters) { letters_ = std::move(letters); }
 
     bool IsTruncated() const { return Layout().IsTruncated(); }
-    // In a box without limits. If the text has been shrunk to fit its own box, this is the smaller size.
+    // The size of the text in a box without limits; smaller if the text has been shrunk to fit its own box.
     Vec2 PreferredSize() const { return Layout().PreferredSize(); }
     Vec2 RenderedSize() const { return Layout().RenderedSize(); }
     const TextLayout& Layout() const;

@@ -15,7 +15,7 @@ public:
     void SetIsOn(bool on);
     void SetQuietly(bool on);  // doesn't raise Changed, nor do others in its group that go off
 
-    // Slides to the right end of the toggle when it goes on, and to the left end when it goes off. The mark fades, too.
+    // Slides to the right when the toggle is turned on, and back when it is turned off. The mark fades in and out.
     Ref<RectTransform> Knob() const { return knob_; }
     void SetKnob(Ref<RectTransform> knob);
     Ref<Object> Mark() const { return mark_; }  // shown while the toggle is on
@@ -54,7 +54,7 @@ private:
 //   "ToggleGroup": "Collection.ShowElement"      calls ShowElement(2) for the third toggle
 class ToggleGroup : public Component {
 public:
-    // With the position of the toggle among those with the same parent, counting hidden ones; -1: none is on any more.
+    // Passes the toggle's position among those with the same parent, counting hidden ones; -1: none is on any more.
     ControlEvent<int> Chosen;
 
     int Choice() const;         // -1: none

@@ -17,8 +17,8 @@ public:
     virtual int LayoutPriority() const { return 0; }
     virtual bool IgnoresLayout() const { return false; }  // the object takes no room in its group, and keeps its place
 
-    // Set the size of the object, or place its children. Called for parents first, and for widths before heights.
-    virtual bool Arranges() const { return false; }  // whether it does either of the following
+    // ArrangeSelf() sizes the object, ArrangeChildren() places its children. Parents come first, widths before heights.
+    virtual bool Arranges() const { return false; }  // whether the component does either
     virtual void ArrangeSelf(Axis axis) {}
     virtual void ArrangeChildren(Axis axis) {}
 

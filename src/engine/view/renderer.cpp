@@ -86,7 +86,7 @@ void SpriteRenderer::Draw(Painter& painter, const DrawContext& context) const {
         outline.white = 1;
         outline.between_pixels = true;
         const float width = values.GetFloat("_OutlineSize", 1);
-        for (int side = 0; side < 8; ++side) {  // draws its shape, shifted in eight directions
+        for (int side = 0; side < 8; ++side) {  // draws the sprite's shape, shifted in eight directions
             const float angle = float(side) * kPi / 4;
             const Vec2 away = Vec2{std::cos(angle), std::sin(angle)} * width;
             painter.Draw(sprite_, Rect{area.x + away.x, area.y + away.y, area.width, area.height}, flipped, outline);
