@@ -18,7 +18,7 @@ using engine::Until;
 
 namespace {
 
-// The animation must make these calls. If a clip is missing, a stand-in makes them.
+// The animation must make these calls. If a clip is missing, the engine makes them.
 const engine::Expects<Curtain> kExpects{{"start", {"ScreenIntroComplete"}}, {"complete", {"ScreenOutroComplete"}}};
 
 // Waits until the new screen has been drawn. Soon gives up, because a minimised or hidden window draws nothing.
@@ -63,7 +63,7 @@ Routine Curtain::StartIntro() {
 Routine Curtain::StartOutro() {
     const Ref<Curtain> self = this;
     outro_ = true;
-    co_await Until([self] { return !self || !self->intro_; });  // the intro may still run, and other code waits for it
+    co_await Until([self] { return !self || !self->intro_; });  // let a running intro end: other code waits for that
     co_await UntilDrawn();                                      // the new screen requests pictures that had been freed
     co_await Until([self] { return !self || engine::PaintQueue::Unfinished() == 0; });  // wait until these are painted
     if (!self) co_return;

@@ -28,10 +28,10 @@ public:
     void ScreenOutroComplete();
 
 protected:
-    virtual void ShowPictures() {}  // called before it closes
-    virtual void OnIntro() {}       // called when it starts to close
-    virtual void OnOutro() {}       // called when it starts to open
-    virtual void OnOpen() {}        // called when it is completely open
+    virtual void ShowPictures() {}  // called before the curtain closes
+    virtual void OnIntro() {}       // called when the curtain starts to close
+    virtual void OnOutro() {}       // called when the curtain starts to open
+    virtual void OnOpen() {}        // called when the curtain is completely open
     void Destroyed();               // call this in OnSingletonDestroy
 
 private:

@@ -20,8 +20,8 @@ namespace game {
 class EventSystemSingleton final : public MonoSingleton<EventSystemSingleton>, public IPersistent {
 public:
     // Replaces an earlier limit. `hurry` is for limits that last while something is shown. A tap or drag that the limit
-    // would refuse calls it first, unless the tap may be the second half of a double click. If it ends the limit, the
-    // input counts.
+    // would refuse calls `hurry` first, unless the tap may be the second half of a double click. If `hurry` ends the
+    // limit, the tap or drag counts.
     static void LimitInput(std::vector<std::string> objects, std::function<void()> hurry = {});
     static void AllowInput();
     static void SwitchInput(bool on);  // turns all input on or off, independent of the limit
@@ -29,7 +29,7 @@ public:
     // Whether an object can be touched now. This has side effects: it can close a tool tip, or repeat a lesson's hint.
     static bool PermitInput(const engine::Object* obj);
     static bool PermitInput(std::string_view objectName);
-    // Whether any of them can be touched; for an empty list, whether input is on.
+    // Whether any of the objects can be touched; for an empty list, whether input is on.
     static bool PermitInput(const std::vector<engine::Object*>& objects);
     static bool PermitDrag();
     static bool InputAlwaysAllowed(std::string_view name);

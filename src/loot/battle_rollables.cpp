@@ -38,9 +38,9 @@ float Rounded(float value) {
     return float(engine::RoundToInt(value));
 }
 
-// Multiplies an amount, up to `most` if that is at least 1. A multiplier that would lower it is ignored, and so is
-// `most` then. The amount for a very easy battle can be negative, and becomes 0: otherwise the player would have to
-// pay.
+// Returns the multiplied amount, but no more than `most` if that is at least 1. If the multiplier would lower the
+// amount, returns the plain amount, even above `most`. The amount for a very easy battle can be negative, and becomes
+// 0: otherwise the player would have to pay.
 int Raised(float amount, float multiplier, int most) {
     const int raised = engine::RoundToInt(amount * multiplier), plain = std::max(0, engine::RoundToInt(amount));
     if (raised < plain) return plain;

@@ -93,7 +93,7 @@ class BattleRatingManaStonesRollableObject final
       public IRewardListConverter {
 public:
     int MinDrop = 0, MaxDrop = 0;                // how many kinds of stones
-    float MinPercentage = 0, MaxPercentage = 0;  // of the stones that are left; the last kind gets all of them
+    float MinPercentage = 0, MaxPercentage = 0;  // each kind's share of the stones still left; the last gets the rest
     std::vector<StoredPID> ContentPIDs;          // kinds to draw from if the enemies have too few elements
     std::vector<RewardData> ToRewardList(RewardSourceType source, const std::string& sourceData) override;
     DESCRIBE(BattleRatingManaStonesRollableObject, base(RollableObjectBase),

@@ -120,8 +120,8 @@ protected:
     bool HoldsFor(const BattleTableEntry& battle) const override;
 };
 
-// Compares the rating of the player's team with the range that the battle is made for. Holds if the result is Level,
-// which is never WithinLower.
+// Holds if the rating of the player's team is above, within or below the range that the battle is made for, as Level
+// says. Never holds for WithinLower.
 class BattleRatingLevelRollableConditonal : public BattleConditional {
 public:
     BattleRatingLevel Level{};

@@ -15,8 +15,8 @@ namespace game::ExtensionMethods {
 std::vector<RollTableItemChanceData> GetDropChancesFromTable(const RollTableBase& rollTable, float runningWeight = 1,
                                                              int itemType = -1);
 
-// Turns rolled objects into rewards, and leaves out objects that aren't any. Sets `chestPrefabName` to the last chest
-// that an object names, or to an empty text.
+// Turns rolled objects into rewards, and leaves out objects that aren't rewards. Sets `chestPrefabName` to the last
+// chest that an object names, or to an empty text.
 std::vector<RewardData> ToRewards(const Rollables& rollables, std::string& chestPrefabName,
                                   RewardSourceType rewardSource, const std::string& rewardSourceData = "");
 

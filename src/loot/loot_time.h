@@ -2,8 +2,10 @@
 // The time for loot that depends on the day. A battle that ends after midnight gives the loot of the day on which it
 // began, because the game has announced that loot.
 //
-//   const LootTime time_of_battle(begun);                        // in force until the end of the block
-//   UtilityMethods::GetRewardsFromBattleRollableTable(...);      // no co_await before this: it applies to all rolls
+//   const LootTime time_of_battle(begun);      // in force until the end of the block
+//   UtilityMethods::GetRewardsFromBattleRollableTable(...);
+//
+// Don't co_await while a LootTime exists: rolls of other tasks would use its time, too.
 
 #include <optional>
 #include <utility>

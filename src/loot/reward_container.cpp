@@ -12,7 +12,7 @@ namespace game {
 std::vector<RewardData> RewardContainer::GetRewards(const RollArguments& roll, const RollableManager* manager) const {
     std::vector<RewardData> rewards;
     if (RewardType == game::RewardType::RewardString) {
-        // Parse this each time: it depends on the player which rewards are left out, such as tokens of a house.
+        // Don't cache the parsed rewards: some are left out for some players, such as tokens of a house.
         rewards = UtilityMethods::GetRewardsFromString(Reward, roll.rewardSource, roll.rewardSourceData);
     } else if (RewardType == game::RewardType::Rollable) {
         rewards = UtilityMethods::GetRewardsFromRollableTable(Table(manager).get(), roll).Rewards;

@@ -14,7 +14,7 @@ class RollableManager;
 class RollableTable;
 struct RollArguments;
 
-// A reward text; the name of a loot table to roll; the PIDs of a bundle's items, which GetRewards ignores.
+// What `Reward` holds: a reward text, a loot table to roll, or the PIDs of a bundle's items (ignored by GetRewards).
 DESCRIBED_ENUM(RewardType, RewardString, Rollable, Rolltable)
 
 // How long the player keeps the rewards, if that differs from the default for their kind.

@@ -111,7 +111,7 @@ public:
     float BoostAttackPercentage = 0, BoostHealthPercentage = 0, BoostAbilityPercentage = 0;
     bool CheckedForEggConverison = false;  // has no effect
 
-    // Puts the creature's record into the reward's meta data. Without such a species, the reward has the type Ignore.
+    // Puts the creature's record into the reward's meta data. For an unknown species, returns a reward of type Ignore.
     RewardData ToReward(RewardSourceType source, const std::string& sourceData) override;
 
     DESCRIBE(MonsterRollableObject, base(RollableObjectBase),

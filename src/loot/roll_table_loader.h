@@ -36,7 +36,8 @@ protected:
 
     virtual Entries ParseEntries(std::string_view json, std::string_view source) const = 0;
     void CreateRollTables(const Entries& entries);
-    // Adds the entry to its table, or skips it if it stands for an unknown table. Returns false for other faults.
+    // Adds the entry to its table. Returns false if the entry is invalid. Returns true, but adds nothing, if the entry
+    // stands for an unknown table.
     virtual bool CreateObject(const RollTableObjectBaseData& data);
 
     bool CreateGameObject(const RollTableObjectBaseData& data);  // for the types of ZXRollType

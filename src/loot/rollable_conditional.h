@@ -1,5 +1,5 @@
 #pragma once
-// The base of conditions that need data from the caller of the roll, as most do: the player or the battle, for example.
+// The base of most conditions: those that need data from the caller of the roll, such as the player or the battle.
 // The base of all conditions is in rollable_object.h, the game's own ones are in game_conditionals.h.
 
 #include "loot/rollable_object.h"

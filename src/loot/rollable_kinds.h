@@ -92,7 +92,7 @@ public:
 template <class T>
 class DataDrivenRollableObjectBase : public RollableObjectBase {
 protected:
-    // Returns null and logs an error if the caller hasn't set the data.
+    // Returns null and logs an error if the caller of the roll hasn't set the data.
     std::shared_ptr<const T> GetExternalData() const {
         const auto group = OwningGroup ? OwningGroup : RollableTableGroup::CurrentGroup();
         return group ? group->template GetValueData<T>() : RollableTableGroup().GetValueData<T>();

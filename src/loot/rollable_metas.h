@@ -13,7 +13,7 @@ public:
     DESCRIBE(PercentageChanceMeta, base(RollableMetaDataBase), fields(Rarity))
 };
 
-// A price of the object in the daily shop. Offer in data/rules/shop_utilities.cpp says when the second one applies.
+// A price of the object in the daily shop. If there are two, Offer::Add (data/rules/shop_utilities.cpp) chooses one.
 class DailyStoreItemRollableMetaData final : public RollableMetaDataBase {
 public:
     int CostType = 0;  // a ZXObjectType

@@ -62,7 +62,7 @@ public:
     bool NulledByConditionals = false;  // a failed condition makes the object a blank, instead of excluding it
     bool TreatAsNullValue = false;      // a blank: if it is drawn, there is no result
     std::vector<std::shared_ptr<RollableConditionalBase>> Conditionals;  // all are checked at every roll
-    engine::Event<RollableTable&> PreRollEvent;  // raised before these checks; a roll removes its handlers
+    engine::Event<RollableTable&> PreRollEvent;  // raised before the conditions are checked; rolls remove the handlers
 
     std::vector<std::shared_ptr<RollableConditionalBase>> WeightConditionals;  // has no effect
     std::vector<std::shared_ptr<RollableMetaDataBase>> MetaDatas;

@@ -52,7 +52,7 @@ public:
         return found;
     }
     template <class T, class Meta>
-    std::vector<std::shared_ptr<T>> GetRollableWithMeta() const {  // one result for each such tag
+    std::vector<std::shared_ptr<T>> GetRollableWithMeta() const {  // returns an object once for each of its Meta tags
         std::vector<std::shared_ptr<T>> found;
         for (const std::shared_ptr<T>& rollable : GetRollablesOfType<T>())
             for (const auto& meta : rollable->MetaDatas)

@@ -1,6 +1,6 @@
 #pragma once
-// A group of loot tables. It also has the data that callers set for a roll, and that objects and conditions of these
-// tables read: one object of each class. This data stays until a caller replaces or clears it.
+// A group of loot tables. Before a roll, callers can give the group data for the objects and conditions of its tables,
+// at most one instance of each class of data. This data stays until a caller replaces or clears it.
 
 #include <algorithm>
 #include <memory>
@@ -22,8 +22,8 @@ public:
     std::vector<std::string> TableFiles;
     bool LoadOnStart = false;
 
-    // The group of the table that was rolled or searched last; null if it no longer exists. Objects and conditions only
-    // use it for objects without a group of their own.
+    // The group of the table that was rolled or searched last; null if it no longer exists. Only a fallback for objects
+    // without a group of their own, and for their conditions.
     static std::shared_ptr<RollableTableGroup> CurrentGroup() { return current_.lock(); }
     static void SetCurrentGroup(const std::shared_ptr<RollableTableGroup>& group) {
         const bool is_same = !current_.owner_before(group) && !group.owner_before(current_);

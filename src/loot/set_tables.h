@@ -13,7 +13,7 @@ public:
     // Rolls the table once. Returns an empty set if there is no such table. The same seed always gives the same result,
     // except for 0, which gives a random one.
     SetData GetSet(const std::string& rollTable, int seed, int monsterLevel) const;
-    // The same, but in the set's own chest, if it has one.
+    // Calls GetSet() with the set's table. If the set names a chest, this replaces the chest from the table.
     SetData GetSetData(const ContentSetData& set, int seed, int monsterLevel) const;
 
     DESCRIBE(SetTables)

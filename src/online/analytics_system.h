@@ -87,8 +87,9 @@ public:
     static void TrackItemSpent(const RewardData& reward);
     static void TrackItemExpired(const RewardData& reward);
     static void TrackBooster(unsigned pid);
+    // Tracks a purchase in the device's store.
     static void TrackPremiumPurchase(const std::string& productID, unsigned pid, const std::string& currency,
-                                     int costCents);  // in the device's store
+                                     int costCents);
     static void TrackPlayerConverted(const ContentPAUConversionData& offer, const ContentBundleData& bundle);
     static void TrackGainCurrency(const std::string& lootType, int quantity, RewardSourceType source,
                                   const std::string& sourceData);

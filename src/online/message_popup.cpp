@@ -18,8 +18,9 @@ void ShowMessage(const engine::Ref<engine::Object>& message, bool show) {
         return;
     }
     if (show) {
-        ExtensionMethods::LocaliseAllTexts(message.Get());  // otherwise they would wait for all texts of the game
-        message->SetActive(false);                          // reopens a pop-up that is still closing
+        // Fill in the texts now: the message may be needed before all texts of the game are loaded.
+        ExtensionMethods::LocaliseAllTexts(message.Get());
+        message->SetActive(false);  // otherwise a pop-up that is still closing wouldn't open again
     }
     message->SetActive(show);
 }

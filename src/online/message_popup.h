@@ -1,5 +1,5 @@
 #pragma once
-// Shows and hides the messages of a template. Null messages, as in runs without scenes, are ignored.
+// Shows and hides messages and other pop-ups. Null, as in runs without scenes, is ignored.
 
 #include "engine/scene/reference.h"
 

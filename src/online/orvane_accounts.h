@@ -20,7 +20,7 @@ namespace game {
 
 class OrvaneAccounts : public MonoSingleton<OrvaneAccounts> {
 public:
-    enum class AccountType { Guest, Social, Full };  // known to: only this device; its game service; another provider
+    enum class AccountType { Guest, Social, Full };  // linked to: nothing; the device's game service; another provider
     enum class CredentialProvider { Email, GooglePlay, GameCenter, Gmail, Backend, Facebook, Apple };
 
     // The names of the providers in the sign-in service. Unknown ones count as Backend, the studio's own.
@@ -83,8 +83,8 @@ protected:
     // start over. Returns false if there is no dialog to ask with.
     virtual engine::Async<bool> AskToBeginAnew(std::vector<std::string> files) = 0;
 
-    // Shows the progress of the player to whom this account belongs, and offers to continue with it. If they have made
-    // none, signs in as that player if `signInIfNoSaveFound` is set, else does nothing.
+    // Shows the progress of the player who is linked to `identity`, and offers to continue with it. If there is none,
+    // signs in as that player if `signInIfNoSaveFound` is set, else does nothing.
     virtual engine::Async<void> CheckExistingAccountForSave(Identity identity, bool signInIfNoSaveFound) = 0;
     virtual void TellSignInFailed(const char* messageId) = 0;
 

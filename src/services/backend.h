@@ -1,6 +1,6 @@
 #pragma once
-// The other side of the services: sets what happens outside the game. The studio's servers, which run in the same
-// process, register their functions here.
+// Sets what the services provide to the game, such as the products of the store and the player's accounts. The studio's
+// servers, which run in the same process, register their functions here.
 
 #include <functional>
 #include <memory>
@@ -29,7 +29,7 @@ void SetAdContent(std::function<Async<bool>()> film);
 // Sets the player's account at an identity provider. Until this is called, the player has none.
 void SetProviderAccount(const std::string& provider, std::optional<Credential> credential);
 
-// Does what a click on a notification with this intent does.
+// Acts as if the player had clicked a notification with this intent.
 void ClickNotification(const std::string& intent);
 
 }  // namespace services::backend

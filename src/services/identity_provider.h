@@ -23,7 +23,7 @@ public:
 
     // Whether this device can use the provider at all. By default it can't: see backend::SetProviderAccount.
     virtual bool IsAvailable() const = 0;
-    // Asks the player to sign in there. Returns nullopt if they have no account.
+    // Asks the player to sign in at the provider. Returns nullopt if they have no account.
     virtual Async<std::optional<Credential>> Authenticate() = 0;
     virtual bool IsAuthenticated() const = 0;
     virtual void SignOut() = 0;

@@ -25,7 +25,7 @@ public:
     InjectedFault(const InjectedFault&) = delete;
     InjectedFault& operator=(const InjectedFault&) = delete;
 
-    static Condition Of(const Service& service);  // the newest one counts
+    static Condition Of(const Service& service);  // set by the newest fault of this service, if any
     static void Check(const Service& service);    // throws if a call would fail now
 
 private:

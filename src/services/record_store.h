@@ -17,8 +17,8 @@ class RecordStore : public Service {
 public:
     static RecordStore& Of(const std::string& environment);  // "DEV", "QA" or "LIVE"; each has its own players
 
-    // Returns whether this folder has a file for records, or at least a copy of one. Doesn't open it, so it may not
-    // contain a player yet.
+    // Returns whether this folder has a file for records, or at least a copy of one. Doesn't look inside: the file may
+    // not contain a player yet.
     static bool HasPlayer(const std::filesystem::path& folder);
     // Checks before the start of the game whether the records can be opened for writing. If not, the text names the
     // file and the reason. Damaged records pass this check, because the game can deal with them.
@@ -41,7 +41,7 @@ public:
     // MakeBackup and MakeDailyBackup don't copy damaged records, but return false. The game should then end: the next
     // start returns to an older copy, and everything written since that copy is lost.
     virtual Async<bool> MakeBackup() = 0;       // call it when the game has read all records without a problem
-    virtual Async<bool> MakeDailyBackup() = 0;  // call it each midnight; the game needn't have read them all again
+    virtual Async<bool> MakeDailyBackup() = 0;  // call it each midnight; the game needn't read all records again first
     virtual Async<void> MarkDamaged() = 0;      // call it if a record can't be read: the next start returns to a copy
     virtual Async<void> BeginAnew() = 0;        // starts without any records; the old files are kept under other names
     // Returns whether something was lost, because a copy was used or the latest changes were damaged. This is true only

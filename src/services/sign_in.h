@@ -35,7 +35,7 @@ public:
     // Each app has its own signed-in user. With a second app, the game can look at another account without signing out.
     static SignIn& Of(const std::string& app = "");
 
-    virtual std::optional<User> CurrentUser() = 0;  // also after a restart
+    virtual std::optional<User> CurrentUser() = 0;  // users stay signed in after a restart
     engine::Event<> changed;                        // raised when a user has signed in or out
 
     virtual Async<User> WithToken(std::string token) = 0;

@@ -35,7 +35,7 @@ public:
 
     // Calls back for each purchase that hasn't been confirmed yet, then for each new one.
     virtual Subscription OnPurchase(std::function<void(Purchase purchase)> call) = 0;
-    virtual Async<void> Buy(std::string product) = 0;  // returns when it has succeeded; OnPurchase delivers it
+    virtual Async<void> Buy(std::string product) = 0;  // completes when the product is bought; OnPurchase delivers it
     virtual Async<void> Confirm(std::string transaction) = 0;
 };
 

@@ -227,7 +227,7 @@ Routine AssetStreamer::CleanUpStreamer() {
     IsInitialised = false;
     CleanUpInProgress = true;
     for (const Request& request : std::exchange(requests_, {})) request->DeleteObjectAsync();
-    co_await engine::NextFrame();  // an Initialise() that still waits for deletions stops now
+    co_await engine::NextFrame();  // lets an Initialise() that still waits for deletions see the flag, and stop
     Initialising = CleanUpInProgress = false;
 }
 

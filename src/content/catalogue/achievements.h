@@ -39,7 +39,7 @@ protected:
 // The older format of quests. No table uses it any more: see tables/quest_objective_data_table.h.
 class ContentQuestData : public ContentDataObject {
 public:
-    static constexpr unsigned DailyAllPID = 2207667186, WeeklyAllPID = 1535261480;  // quests to complete all others
+    static constexpr unsigned DailyAllPID = 2207667186, WeeklyAllPID = 1535261480;  // for completing all other quests
 
     std::string InterfaceDescription, Stat, Type, Parameters, Rewards;
     int Threshold = 0;

@@ -13,8 +13,8 @@ DESCRIBED_ENUM(LeagueCategory, Training, BronzeI, BronzeII, BronzeIII, SilverI, 
 class ContentLeagueData : public ContentDataObject {
 public:
     std::string LeagueName;
-    std::string LeagueCategory, FallbackLeagueCategory;  // its own; the one to which its players can drop
-    int MinTrophies = 0, MaxTrophies = 0;                // equal in the files: no upper limit
+    std::string LeagueCategory, FallbackLeagueCategory;  // this league; the league to which players can drop
+    int MinTrophies = 0, MaxTrophies = 0;                // if the files give equal values: no upper limit
     int GoldVictory = 0, MaxDailyGold = 0;               // coins for a victory, and the most in a day
     int KeysVictory = 0, MaxDailyKeys = 0;
     float LostTrophiesMult = 0;                    // a defeat costs this share of the trophies at stake

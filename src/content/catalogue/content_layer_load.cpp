@@ -71,7 +71,7 @@ constexpr ContentFile kFiles[] = {
     File<ContentLetterData>("content/letters.json"),
 };
 
-// These are loaded last, since bundles look up their items in all other tables.
+// These are loaded last, since the shop's bundles look up their items in all other tables.
 constexpr ContentFile kBundleFiles[] = {
     File<ContentBundleData>("content/BundleContent.bde.encrypted"),
     File<ContentPersonalizedBundleData>("content/PersonalizedBundle.bde.encrypted"),

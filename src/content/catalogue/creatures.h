@@ -19,7 +19,7 @@ public:
     int MonsterNum = 0;  // its place in the encyclopedia
     int FamilyIndex = 0;
     std::string ElementType, CategoryType, Profile;  // its element, category and class
-    std::string MonsterGrade;                        // the grade from which its skins are counted
+    std::string MonsterGrade;                        // subtracted from MonsterRarityData::SkinLookup to find its skin
     bool IsBoss = false;
     bool IsConsumable = false;
     bool IsExcludedFromSeededMonster = false;  // SpeciesFor() never picks it
@@ -37,7 +37,7 @@ public:
     // ---- Growth ----
     float BaseRequiredXP = 0;
     int RatingTweak = 0;
-    // Shares of its rating. AbilityTweak has no effect.
+    // Factors that turn its rating into attack, health and ability. AbilityTweak has no effect.
     float AtkSplit = 0, HealthSplit = 0, AbilitySplit = 0, AbilityTweak = 0;
 
     // ---- Looks and sounds ----
@@ -48,7 +48,7 @@ public:
 
     // ---- Where players find it ----
     std::string AdditionalLocations;     // text ids, separated by bars
-    mutable std::string ObtainedFrom;    // "Cavern|2|Gacha|4711|": places, by Location and number
+    mutable std::string ObtainedFrom;    // "Cavern|2|Gacha|4711|": each place as a Location, and a chapter or PID
     mutable std::string LocationString;  // the same in words, for the player
     void ProcessLocationString() const;
 

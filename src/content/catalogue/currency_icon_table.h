@@ -18,9 +18,9 @@ struct ItemNumber {
 // One picture, for amounts up to the threshold. The last one also serves higher amounts.
 struct CurrencyIconData {
     std::string Icon;             // a sprite in the atlas of the currencies
-    std::string LocalizationKey;  // id of its name; the text can have a singular and a plural
+    std::string LocalizationKey;  // text id of the currency's name, which can have a singular and a plural
     float UpperThreshold = 0;
-    ItemNumber PID;  // the one item that it shows; 0: any of the kind
+    ItemNumber PID;  // the item that this picture is for; 0: all items of the type
     DESCRIBE(CurrencyIconData, fields(Icon, LocalizationKey, UpperThreshold, PID))
 };
 

@@ -43,8 +43,8 @@ public:
     RewardContainer Reward;
     int MonstersRequired = 3;
 
-    // Parameters, parsed. TeamBuildingSystemUtils::ResolvePlaceholders puts a species in place of each placeholder for
-    // one of a certain rarity; ResetParams() restores the placeholders.
+    // Parameters, parsed. They can ask for a species of a certain rarity without naming it. Then
+    // TeamBuildingSystemUtils::ResolvePlaceholders() fills in the species of the day, and ResetParams() removes it.
     mutable std::vector<Stats::ParamBase> _Parameters;
     void ResetParams() const { _Parameters = Stats::GetParamsFromStringWithThreshold(Parameters); }
 

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// An event whose prize is a creature. Players get it for completing all challenges, or buy those that they lack.
+// An event whose prize is a creature. Players get it when each challenge is either completed or paid for.
 class ContentChallengeEventData : public ContentDataObject {
 public:
     struct Challenge {
@@ -51,7 +51,7 @@ public:
     unsigned ChallengeMonster = ~0u;  // ~0: none
     std::string ChallengeMonsterBackgroundOverride, EventBackground, EventGrid, NavIcon;
     std::vector<Challenge> Challenges;
-    int ReturnsAfter = 0;  // days from one visit to the next; 0: there is only one
+    int ReturnsAfter = 0;  // days from the start of the event until it starts again; 0: never
 
     DESCRIBE(ContentChallengeEventData, base(ContentDataObject),
              fields(ReturnsAfter, EventName, EventTitle, EventDescription, EventLastChanceDescription,
@@ -82,8 +82,8 @@ public:
     std::vector<BoostIncrement> BoostIncrements;
     int SummonCost = 0;
     int SeasonEndCostDiscont = 0;  // subtracted from SummonCost once the season is over
-    int ReturnsAfter = 0;          // days from one visit to the next; 0: there is only one
-    // Battles that give more charms, the currency for boosts: those of a subchapter, and an early one for new players.
+    int ReturnsAfter = 0;          // days from the start of the season until it starts again; 0: never
+    // PIDs of a subchapter, and of an early battle, where players win more charms, the currency for boosts.
     int CharmPlace = 0, CharmBattle = 0;
 
     int EvaluatedSummonCost() const { return TimeRemaining() <= 0 ? SummonCost - SeasonEndCostDiscont : SummonCost; }
@@ -119,7 +119,7 @@ public:
     std::string MessageID;
     double TriggerTime = 0;  // 0 in the files: as soon as the record is available
     TimeType TriggerTimeType = TimeType::Local;
-    int ReturnsAfter = 0;  // days from one time to the next; 0: it is sent once
+    int ReturnsAfter = 0;  // days after which the notification is sent again; 0: never
     MultiConditional Conditional;
     game::PushNotificationCategory PushNotificationCategory{};
 

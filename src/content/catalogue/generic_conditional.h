@@ -4,7 +4,7 @@
 //
 //   if (event.Conditional.CheckCondition()) ...
 //
-// In files, the conditions inside another one name their kind: { "$type": "PlayerLevelConditional", "Level": 5 }. Most
+// In files, a condition inside another one names its kind: { "$type": "PlayerLevelConditional", "Level": 5 }. Most
 // kinds are in data/rules/player_conditionals.h. New kinds must be registered.
 
 #include <memory>

@@ -12,7 +12,7 @@ enum class SoundEvent;
 DESCRIBED_ENUM(RuneType, Invalid, Health, Power, Class, RuneSpecialCharge, RuneHealingSpawn, RuneSpecialEffect,
                RuneElementSpawn, All)
 
-// Makes the creature that wears it stronger. The rarity of a rune is its level.
+// A rune makes the creature that wears it stronger. The rarity of a rune is its level.
 class ContentRuneData : public ContentDataObject {
 public:
     ContentRuneData();
@@ -99,7 +99,7 @@ DESCRIBED_ENUM(SubCurrencyType, Consumable, Manastone, Rune, Egg, GachaTicket, M
 class ContentSubCurrencyData : public ContentDataObject {
 public:
     struct EggSellData {
-        int Soft = 0;  // coins that the player gets for it
+        int Soft = 0;  // coins that the player gets for the egg
         bool CanBeSold = true, ShowWarning = false;
         DESCRIBE(ContentSubCurrencyData::EggSellData, fields(Soft, CanBeSold, ShowWarning))
     };

@@ -18,7 +18,7 @@ public:
     // InterfaceName is the subject of the letter.
     std::string Sender, Words;  // text ids; after PreProcess() the texts themselves
     std::string WordsID;        // the text id that Words had
-    std::string Face;           // portrait of the sender; empty: the player's first creature, or the one that writes
+    std::string Face;           // portrait of the sender; empty: the creature that writes, else the player's first one
     NewHome From{};             // only for letters from creatures that were sent away: where they live
     RewardContainer Present;
 

@@ -73,7 +73,8 @@ struct RewardData {
     int RewardType = 0;  // a ZXObjectType; rewards of type -1 are ignored
     int Quantity = 0;
     unsigned ObjectId = 0;  // which object of that type
-    // Seconds; the first two are server time. A pending reward is in the stash from ExpirationTime to RemovalTotal().
+    // Seconds; the first two are server time. A pending reward that the player hasn't collected by ExpirationTime is
+    // in the stash from then until RemovalTotal().
     double ExpirationTime = 0, RemovalTime = 0, RemovalSpan = 0;
     std::string RewardMetaData;
     RewardSourceType TrackingSource = RewardSourceType::Invalid;

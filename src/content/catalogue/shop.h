@@ -32,7 +32,7 @@ public:
     std::string PID_STR;
     std::string ProductID;  // id in the device's store
     int RealMoneyCost = 0;
-    std::string CostComparisonProductID;  // id of a product there whose price is shown for comparison
+    std::string CostComparisonProductID;  // another product in the store, whose price is shown for comparison
     engine::OrderedMap<std::string, RegionAlternatives> RegionalAlternatives;  // by region code
 
     mutable std::string CostString, OldCostString;  // price texts from the device's store
@@ -103,7 +103,7 @@ struct DailySubscriptionReward {
     DESCRIBE(DailySubscriptionReward, fields(FromDay, TillDay, DailyReward))
 };
 
-// One reward at once, and another each day.
+// Gives one reward immediately, and another one every day.
 class ContentDailySubscriptionData : public ContentDataObject {
 public:
     std::string ProductID;  // id in the device's store
@@ -130,8 +130,8 @@ protected:
     void OnPreProcess() override;
 };
 
-// A bundle that is offered when a count of what the player did (Condition) compares with the threshold as Operator
-// says. With NPAU, it is only for players who have never paid, otherwise only for those who have.
+// A bundle that is offered when "Condition Operator Threshold" is true. Condition names a counter, such as the player's
+// sessions. With NPAU, the bundle is only for players who have never paid, otherwise only for those who have.
 class ContentPAUConversionData : public ContentDataObject {
 public:
     std::string Condition, Operator;

@@ -21,13 +21,13 @@ struct BuildSettings {
     std::string LookupServer;                   // asked which server to use, but the game ignores the answer so far
 
     // Pairs of key and vector, 16 characters each.
-    std::string StartKey, StartVector;      // for the two files that contain the keys of all texts
+    std::string StartKey, StartVector;      // for the files with the key and vector of all other encrypted text files
     std::string ContentKey, ContentVector;  // for binary files
 
     engine::CipherKey StartCipher() const { return *engine::CipherKey::FromText(StartKey, StartVector); }
     engine::CipherKey ContentCipher() const { return *engine::CipherKey::FromText(ContentKey, ContentVector); }
 
-    // The current settings. Until OpenContent() their keys are random, for data that stays in the program.
+    // The current settings. Before OpenContent(), the keys are random: only this process can read what it encrypts.
     static const BuildSettings& Current();
 
     DESCRIBE(BuildSettings, fields(ContentAddress, UniversalBucket, StoreAddress, LookupServer, StartKey, StartVector,

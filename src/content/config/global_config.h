@@ -1,6 +1,6 @@
 #pragma once
 // Rules that the client and the server must agree on. They start as written here. The content file replaces values, and
-// the lists that DESCRIBE names in array(...). It adds to other lists, and to maps.
+// the lists that are marked with array(...) in DESCRIBE. It adds to other lists, and to maps.
 
 #include <array>
 #include <string>
@@ -24,7 +24,7 @@ struct SuggestedTeamConfig {
     float LowestRatingMod = 0.75f;
     VSWeightings Light, Dark, Fire, Earth, Water;
 
-    // The same as a table: the row is the creature's element, the column the enemy's.
+    // These weightings as a table: the row is the creature's element, the column the enemy's.
     std::array<std::array<float, 5>, 5> ElementWeightingModifers = Grid();
 
     DESCRIBE(SuggestedTeamConfig, fields(MonsterCullThreshold, LowestRatingMod, Light, Dark, Fire, Earth, Water),
@@ -69,7 +69,7 @@ struct GlobalConfig {
     CohortValue<float> KeyRegenMod;
     game::WelcomeBackConfig WelcomeBackConfig;
 
-    // Seconds until each is free again, usually counted from midnight before the last use.
+    // Seconds until the bonus or the free roll can be used again, usually counted from midnight before the last use.
     double DailyBonusRefreshTime = 79200;
     double GachaDailyRefreshTime = 79200;
     double GachaWeeklyRefreshTime = 604800;
@@ -91,7 +91,8 @@ struct GlobalConfig {
     float BlockAbilityPercentage = 50, CritAbilityPercentage = 50, HealAbilityPercentage = 50;
     float UpgradeManaStoneRefundScaler = 1;
 
-    // What players get for creatures, tokens and eggs that they give away. Lists have an entry per grade or rarity.
+    // What players get for giving a creature to a house: reputation, from the values with ConvertRep, and tokens, from
+    // ReputationToTokenModifiers. The other values are unused at present. Lists have an entry per grade or rarity.
     std::vector<int> DonationMinimumsByRarity = {30, 40, 50, 60, 70};
     float DonationPercentage = 0.9f, TokenDonationPercentage = 0.4f;
     std::vector<float> ConvertRepGradeModifiers = {1, 2, 3, 4, 5}, ConvertRepRarityModifiers = {1, 2, 3, 4, 5};
@@ -115,7 +116,7 @@ struct GlobalConfig {
     float HardCurrencyRatingFactor = 1, HardCurrencyRatingDivider = 1;
     float XPModifierForCompletedBattles = 1;  // share of its experience that a battle gives if it was won before
     int MinXPForCompletedBattles = 1;
-    // An ad after a battle gives these again. It gives a token only if the battle gave none.
+    // Watching an ad after a battle gives these rewards again; but a token only if the battle gave none.
     std::vector<std::string> AdEffectedRewardTypes = {"SoftCurrency", "ManaStone",
                                                       "MonsterToken"};
     bool DisplayEggBundlesInIncubator = false;

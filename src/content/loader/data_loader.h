@@ -29,7 +29,7 @@ using SubAsset = std::conditional_t<std::derived_from<T, engine::Component>, eng
 class DataLoader final : public DataLoaderBase {
 public:
     // Loads an asset from a bundle, or from the package if there is no such bundle. Returns null if it doesn't exist,
-    // or if ForceLocal doesn't find the bundle. The caller releases the asset later with ReturnAsset(path).
+    // or with ForceLocal, if the bundle would have to be downloaded. Release the asset with ReturnAsset(path).
     template <class T>
     static engine::Async<Asset<T>> LoadAsync(std::string path, std::string assetBundleName,
                                              AssetBundleLoadType loadType) {

@@ -78,7 +78,7 @@ void DataLoaderBase::OnStart() {
 engine::Async<void> DataLoaderBase::Initialise() {
     const auto now = std::chrono::steady_clock::now();
     usage_ = {.start = now, .last = now};
-    // A scene that is played on its own hasn't connected to the server yet.
+    // A scene that a developer starts directly hasn't connected to the server yet.
     if (!ServerConnector::Instance()->VersionToServer) co_await ServerConnector::Instance()->Initialise();
     co_await DataEncryption::Instance()->LoadFileEncryption();
     ServerFileHashes = co_await Required(ReadHashes());
@@ -180,8 +180,8 @@ engine::Async<DataLoaderBase::FileHashes> DataLoaderBase::ReadHashes() {
     const auto hashes = engine::FromJson<FileHashes>(text, kHashes);
     if (!hashes) throw std::runtime_error(std::string(kHashes) + ": damaged");
 
-    // The first list contains a hash for the second one, which tells whether a copy is up to date. A download may be
-    // newer by now, so it is used without a check.
+    // Loot tables have a list of their own. Its hash in the first list tells whether the local copy is up to date.
+    // A downloaded list may already be newer than that hash, so it isn't checked.
     std::optional<std::string> bytes = FreshCopy(kRollableHashes, HashIn(*hashes, kRollableHashes));
     if (!bytes) bytes = co_await Fetch(kRollableHashes, "");
     const auto more =

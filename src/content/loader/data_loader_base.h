@@ -45,7 +45,7 @@ public:
 
     FileHashes ServerFileHashes;
     static inline bool IsLoaded = false;  // keys and hashes are loaded, so content can be read
-    bool DevInitOnStart = false;          // calls Initialise() in scenes that are played on their own
+    bool DevInitOnStart = false;          // calls Initialise(), for scenes that developers start directly
 
     engine::Async<void> Initialise();
     void OnStart() override;
@@ -63,7 +63,8 @@ public:
     }
 
     engine::Async<std::string> StreamJsonRemoteAsync(std::string filePath, bool encrypted, bool useUniversalFolder);
-    // These two return an empty text if there is no copy. With `fallbackToStreaming`, the package must have one.
+    // These two never ask the server. They return an empty text for a missing file; but with `fallbackToStreaming`, a
+    // file that is in neither the player's folder nor the package is a fatal error.
     engine::Async<std::string> StreamJsonPersistentAsync(std::string filePath, bool encrypted, bool fallbackToStreaming,
                                                          bool ignoreCached);
     engine::Async<std::string> StreamJsonLocalAsync(std::string filePath, bool encrypted);  // reads only the package
@@ -86,7 +87,7 @@ public:
 
     // ---- Updates while the game runs ----
 
-    // Usually found by the regular requests that the two functions below start. Handled between two screens.
+    // Usually set by the regular requests that the two functions below start. The player is told between two screens.
     bool PendingDataChanges = false;  // there is newer content
     bool PendingNewVersion = false;   // this version may not play any more, or not at present
     // Set with PendingNewVersion: the server's entry for this version; null if the server has none.

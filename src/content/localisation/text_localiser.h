@@ -30,7 +30,7 @@ private:
 };
 
 // An entry in the list of languages, with a TextLocaliser. The code that fills the list writes a text id into the
-// entry; this replaces it with the name of the language.
+// entry; this component replaces the id with the name of the language.
 class LanguageOption final : public engine::Component {
 public:
     void OnEnable() override { Start(ShowName()); }

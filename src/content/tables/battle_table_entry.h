@@ -43,7 +43,7 @@ struct BattleTableRoundEntry {
     int BattlePID = 0;
     MonstersByTier MonstersInternal;
     bool DoEnemyCollection = false;             // the enemy also plays on the board
-    std::vector<bool> DoEnemyCollectionByTier;  // the same by difficulty; empty: use DoEnemyCollection
+    std::vector<bool> DoEnemyCollectionByTier;  // by difficulty; empty: DoEnemyCollection applies
     MonsterGrade EnemyVisualGrade = MonsterGrade::Unset;
     bool UseConditionalMonsters = false;
     std::vector<ConditionalMonsterData> ConditionalMonsters;  // the first that applies replaces MonstersInternal
@@ -95,7 +95,7 @@ struct BattleTableEntry : BinaryTableEntry, IRollableConditionalData, IRollableV
     // ---- Enemies ----
     std::vector<BattleTableRoundEntry> Rounds;
     int ai_tagging_level = 0, ai_special_level = 0;
-    // Factors for the rating and the health of all enemies; empty: 1. `Ratings` includes only EnemyStrength.
+    // Factors for the rating and the health of all enemies; empty: 1. `Ratings` already includes EnemyStrength.
     std::vector<float> EnemyStrength, EnemyHealth;
     std::vector<int> AICollectionLevel;  // a row of board/opponents.json; empty or 0: each creature has its own
 

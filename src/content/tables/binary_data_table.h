@@ -57,7 +57,7 @@ public:
     Group LoadedGroup;                               // set by LoadGroup(), before its entries are loaded
     std::vector<Group> LoadedGroups;                 // extended by LoadGroupAdditive(), before the entries are loaded
 
-    // Loads the list of groups, and then the entries of the named group, or without a name of those with LoadOnStart.
+    // Loads the list of groups, then the given group; without a name, all groups with LoadOnStart.
     engine::TaskHandle InitAsync(std::string initialGroupName = {}) {
         if (!IsInitialised && !initialising_) initialising_ = this->Start(Initialise(std::move(initialGroupName)));
         return initialising_;

@@ -58,7 +58,8 @@ int ChaptersDataTable::GetChapterPID(int battlePID) {
 int ChaptersDataTable::GetLatestChapterPID(BattleTier battleTier) {
     const int battle = BattlesDataTable::GetLatestBattlePID(battleTier), chapter = GetChapterPID(battle);
     if (chapter >= 0) return chapter;
-    // The player's record may contain a battle that has been removed from the story.
+    // The player's record may contain a battle that has been removed from the story. Then use the last
+    // chapter that ends before that battle.
     int last = -1;
     for (const auto& [pid, data] : Instance()->Data) {
         const NodeDataTableEntry* end = Instance()->LastNodeOfChapter(pid);

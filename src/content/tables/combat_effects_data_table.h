@@ -23,7 +23,7 @@ struct CombatModifiersDataTableEntry;
 struct CombatModifierLevelData {
     float Value = 0;
     std::string StringValue;
-    // How often its phase comes before it ends. 0 or 1: it only acts when it is added; -1: it lasts the whole battle.
+    // For how many turns (or other phases) the modifier lasts. 0 or 1: it acts once, when added; -1: the whole battle.
     int Lifetime = 0;
     int ApplicationChance = 100;  // percent
 

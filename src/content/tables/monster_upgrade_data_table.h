@@ -76,7 +76,7 @@ struct MonsterLevelUPCostData {
 };
 
 struct AutoUpgradeMonsterID {
-    ContentRarity Rarity{};  // All: any; for creatures that are given up, any up to the target's
+    ContentRarity Rarity{};  // All: any rarity; but creatures that are given up can't be rarer than the target
     MonsterGrade Grade{};
     DESCRIBE(AutoUpgradeMonsterID, fields(Rarity, Grade))
 };
@@ -123,7 +123,7 @@ public:
     MonsterGrade GetMinimumGradeForRarity(ContentRarity rarity) const { return Of(rarity).MinGrade; }
     MonsterGrade GetMaximumGradeForRatity(ContentRarity rarity) const { return Of(rarity).MaxGrade; }
     MonsterGrade ClampGradeForRatity(MonsterGrade grade, ContentRarity rarity) const;
-    // Returns the highest grade whose maximum level this level has reached, or else the lowest grade of the rarity.
+    // Returns the rarity's highest grade whose MaxLevel isn't above `level`, or its lowest grade if there is none.
     MonsterGrade GetGradeForRarityLevel(ContentRarity rarity, int level) const;
     static bool IsPlusGrade(MonsterGrade grade);
 
@@ -131,8 +131,8 @@ public:
     int GetMaxAbilitesForGrade(MonsterGrade grade) const { return Of(grade).MaxAbilities; }
     int GetMaxRunesForGrade(MonsterGrade grade) const { return Of(grade).MaxRunes; }
     int GetMaxTotalRunesForRarity(ContentRarity rarity) const { return Of(rarity).MaxTotalRuneSlots; }
-    MonsterGrade GetGradeForAbilityUnlock(int abilityIndex) const;             // Unset: no grade has this number
-    MonsterGrade GetRuneUnlockGrade(int runeCount) const;                      // MAX: no grade has this number
+    MonsterGrade GetGradeForAbilityUnlock(int abilityIndex) const;             // Unset: no grade has this MaxAbilities
+    MonsterGrade GetRuneUnlockGrade(int runeCount) const;                      // MAX: no grade has this MaxRunes
     int GetSkinIndexForGrade(MonsterGrade grade, ContentRarity rarity) const;  // 0 if there is none
 
     // ---- Strength ----

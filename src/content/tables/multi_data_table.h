@@ -56,7 +56,7 @@ public:
         LoadedManifestEntries.erase(file);
     }
 
-    // Null if it isn't loaded.
+    // Returns null if the sub-table isn't loaded.
     const SubTable* GetTable(const std::string& tableName) const { return Data.Find(tableName); }
     const ManifestFileHashInfo* GetManifestInfoForSubTable(std::string_view subTableName) const {
         const auto found = std::ranges::find(Manifest, subTableName, &ManifestFileHashInfo::PageName);

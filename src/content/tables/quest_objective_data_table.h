@@ -16,7 +16,7 @@ struct QuestObjective {
     int CompletionAmount = 0;
     // The types Battle and DefeatBattle count only battles at this difficulty.
     game::BattleTier BattleTier = game::BattleTier::Normal;
-    // Id of a text with a place for the amount; for the type Completion, id of the list's title.
+    // Id of a text with a place for the amount; for the type Completion, id of the title of its group.
     std::string DescriptionLoc;
     MultiConditional Conditional;  // which players get this quest
     std::string MultipleItemChestLoc;

@@ -19,7 +19,8 @@ struct ResourceNodeData {
     DESCRIBE(ResourceNodeData, after_read(OnAfterRead), fields(NodePID, NodeDisplayName, BattlePID))
 
 private:
-    void OnAfterRead();  // replaces a text id with its text; without one, nodes after the tutorial get their number
+    // Replaces the text id in NodeDisplayName with its text. If it is empty, nodes after the tutorial get their number.
+    void OnAfterRead();
 };
 
 struct ResourceToNodeData {

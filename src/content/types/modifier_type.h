@@ -16,8 +16,8 @@ DESCRIBED_ENUM(ModifierType,
 // How to read the value of a modifier: as an amount, a percentage, a share of the maximum health, or a text.
 DESCRIBED_ENUM(ModifierValueType, Number, Percentage, HealthMax, String, Invalid)
 
-// Which creatures a modifier affects, seen from the team that causes the effect. Self is its creature on the field, or
-// the one whose runes are added at the start. DropCollection is the puzzle board.
+// Which creatures a modifier affects, seen from the team that causes the effect. Self is that team's creature on the
+// field; but for runes that act from the start of the battle, it is their wearer. DropCollection is the puzzle board.
 DESCRIBED_ENUM(ModifierScope, None, Self, Team, Opponent, OpposingTeam, OffscreenTeam, OffscreenOpponents,
                DropCollection)
 

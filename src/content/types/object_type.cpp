@@ -62,7 +62,7 @@ const Kind& KindOf(int type) {
     return kKinds[type > 0 && type < int(kKinds.size()) ? size_t(type) : 0];
 }
 
-// For the types of ZXRollType, beginning with Monster, which is 6.
+// The object type for each ZXRollType, beginning with ZXRollType::Monster, which is 6.
 constexpr int kRollTypes[] = {
     T::Monster,    T::Invalid,   T::Monster,    T::SoftCurrency,   T::HardCurrency, T::Consumable,
     T::Invalid,    T::Invalid,   T::Egg,        T::Invalid,        T::ManaStone,    T::Rune,

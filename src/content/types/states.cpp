@@ -12,7 +12,7 @@ std::span<const Type> Type::Tags() {
 }
 
 Type Type::Find(std::string_view name) {
-    name = name.substr(0, name.find(','));  // ignore the name of a program module after the comma
+    name = name.substr(0, name.find(','));  // "State.Shop, Game": ignore the name of the module
     if (name.starts_with("State.")) name.remove_prefix(6);
     const auto found = std::ranges::find(Tags(), name, &Type::Name);
     return found == Tags().end() ? Type() : *found;

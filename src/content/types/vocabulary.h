@@ -34,7 +34,7 @@ DESCRIBED_ENUM(DonationOption, NoRunes, KeepRunes, DestroyRunes)
 enum class ContentRarity { Common, Uncommon, Rare, Legendary, Mythical, All, Leader, OpposingLeader, Invalid };
 DESCRIBE_ENUM(ContentRarity, Common, Uncommon, Rare, Legendary, Mythical, All, Leader, OpposingLeader, Invalid)
 
-// TierCount is the number of difficulties. GetLatestBattlePID() and the like take it for the player's current one.
+// TierCount is the number of difficulties. For GetLatestBattlePID() and the like, it means the player's current one.
 enum class BattleTier { Normal, Hard, Extreme, TierCount };
 DESCRIBE_ENUM(BattleTier, Normal, Hard, Extreme)
 

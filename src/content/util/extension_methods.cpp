@@ -27,7 +27,7 @@ std::vector<int> SplitToInts(std::string_view input, char delimiter) {
 }
 
 std::string URLAntiCacheRandomizer(const std::string& url) {
-    // Has its own generator, since battles must be reproducible.
+    // Don't draw from the shared generator: a download would then change what a battle with a fixed seed rolls.
     static engine::Random chance(int(engine::UtcNow().ticks % 1'000'000'007));
     const int first = chance.Next(1000000, 8000000), second = chance.Next(1000000, 8000000);
     return StringUtil::BuildString(url, "?p=", first, second);

@@ -18,7 +18,7 @@ namespace ExtensionMethods {
 
 // ---- Numbers and texts ----
 
-// Maps a value from the first range to the second, and clamps it to that. If the first range is empty, returns `from2`.
+// Maps a value from the first range to the second, and clamps the result. If the first range is empty, returns `from2`.
 float Remap(float value, float from1, float to1, float from2, float to2);
 
 constexpr int LetterToNumber(char letter) {  // "A" is 27
@@ -32,7 +32,7 @@ std::vector<int> SplitToInts(std::string_view input, char delimiter = '|');
 // Adds a random parameter to an address. Otherwise a cache could answer instead of the server.
 std::string URLAntiCacheRandomizer(const std::string& url);
 
-// Returns up to `count` bytes from `start`. If that is beyond the end, it stands for the last byte.
+// Returns up to `count` bytes from `start`. A `start` beyond the end means the last byte.
 std::vector<std::uint8_t> Extract(const std::vector<std::uint8_t>& src, int start, int count);
 
 // ---- Bits ----
@@ -44,12 +44,12 @@ void SetBitSafe(BitArray& bits, int bit);        // adds bits if necessary
 
 // ---- Elements and battles ----
 
-// Return the element that beats the given one, and the element that it beats, to choose blocks for the board. Light and
-// Dark beat each other. So that the results always differ, GetWeakerElement(Light) and GetStrongerElement(Dark) return
-// Water. Both functions return None for values after Water. They don't affect damage: ClientConfig does.
+// For the board's blocks: return an element that beats `element`, or one that `element` beats. Light and Dark beat each
+// other. So that the results always differ, GetWeakerElement(Light) and GetStrongerElement(Dark) return Water. Both
+// functions return None for values after Water. They don't affect damage: ClientConfig does.
 ElementType GetStrongerElement(ElementType element);
 ElementType GetWeakerElement(ElementType element);
-// Whether attacks of `target` do more (or less) damage than usual to a creature of `element`.
+// Whether a creature of element `target` does more (or less) damage than usual to a creature of `element`.
 bool IsStrongerElement(ElementType element, ElementType target);
 bool IsWeakerElement(ElementType element, ElementType target);
 

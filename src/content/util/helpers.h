@@ -59,8 +59,8 @@ struct FnvConstants {
     static constexpr std::uint64_t FnvPrime64 = 1099511628211, FnvOffset64 = 14695981039346656037u;
 };
 
-// Calculates the hash of the characters as one byte each, and throws std::overflow_error if one doesn't fit. With
-// `separateUpperByte`, each character counts as two bytes, the upper one first.
+// Calculates the hash of the characters as one byte each, and throws std::overflow_error if a character doesn't
+// fit. With `separateUpperByte`, each character counts as two bytes, the upper one first.
 std::uint32_t To32BitFnv1aHash(std::string_view toHash, bool separateUpperByte);
 
 std::string Md5Sum(std::string_view strToEncrypt);

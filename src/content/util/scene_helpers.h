@@ -36,7 +36,7 @@ void TransferObjectToScene(engine::Object* object, const std::string& scene);
 void ClearUILayout(const engine::Object* parent);
 
 // Shows a number as pictures of its digits. The first image shows the last digit. Images that aren't needed don't
-// change, and for negative numbers none does.
+// change. A negative number changes no image.
 void ConvertNumberToSprites(int number, const std::vector<engine::Ref<engine::Image>>& images);
 
 // Returns whether the clip, which is part of the timeline, overlaps with another clip. Ignores tracks whose playable

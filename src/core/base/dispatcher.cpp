@@ -32,7 +32,7 @@ void Dispatcher::Report(const SentMessage& message) const {
         engine::LogError("No part of the server takes " + std::string(message.name));
 }
 
-// The task runs on the dispatcher, since the handler's object may be inactive, but it still ends with the handler.
+// The dispatcher runs the task, since the handler's object may be inactive. Destroying the handler still ends it.
 void Dispatcher::Run(engine::Routine work, IHandlerBaseMessages* handler, bool is_request) {
     const engine::TaskHandle task = StartFor(dynamic_cast<engine::Component*>(handler), std::move(work));
     if (!task || !is_request) return;

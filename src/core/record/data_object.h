@@ -65,7 +65,7 @@ protected:
     // The type that describes the record's row in a saved list; null if the record isn't a row of a list.
     virtual const engine::ValueType* RowType() const { return nullptr; }
 
-    // Observers may replace the record whose change they handle. This keeps it alive for the code that changes it.
+    // Keeps a record alive for the code that is changing it, since an observer of the change may replace the record.
     static void KeepUntilFrameEnds(std::shared_ptr<const DataObject> record);
 };
 
@@ -107,7 +107,7 @@ public:
 // The DataTypeWrapper for each type of records, created on first use.
 class DataTypeWrappers {
 public:
-    // Returns those of the data layer, or null if there is none. Set by the data layer (see base_data_layer.h).
+    // Returns the data layer's wrappers; null if there is no data layer. Set by the data layer: see base_data_layer.h.
     static inline DataTypeWrappers* (*Current)() = []() -> DataTypeWrappers* { return nullptr; };
     static DataTypeWrappers* GetOrCreate();  // creates the data layer if necessary; null while the program quits
 
@@ -225,7 +225,7 @@ std::shared_ptr<T> RecordFromJson(std::string_view text, std::string_view name =
 
 }  // namespace game
 
-// A null in a file is read as a new record, so that lists of records contain none. Copies don't share records.
+// A null in a file is read as a new record, so that lists of records contain no nulls. Copies don't share records.
 template <game::DataRecord T>
 struct engine::Codec<std::shared_ptr<T>> : engine::PointerCodec<std::shared_ptr<T>> {
     static void Read(std::shared_ptr<T>& record, Reader& in) {

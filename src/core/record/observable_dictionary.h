@@ -67,8 +67,8 @@ public:
         Notify(CollectionAction::Reset, K(), nullptr, nullptr);
     }
 
-    const Record& operator[](const K& key) const { return records_.at(key); }  // throws if there is none
-    Record Find(const K& key) const {                                          // null if there is none
+    const Record& operator[](const K& key) const { return records_.at(key); }  // throws if there is no such key
+    Record Find(const K& key) const {                                          // null if there is no such key
         const Record* record = records_.Find(key);
         return record ? *record : nullptr;
     }

@@ -101,7 +101,7 @@ public:
     };
     engine::Event<const PIDArgs&> AchievementCompleteEvent, QuestCompleteEvent;
     engine::Event<> QuestsArrived;    // the whole list has arrived, for example at midnight
-    engine::Event<> MessagesArrived;  // the server has written new ones
+    engine::Event<> MessagesArrived;  // the server has sent new messages
     engine::Event<const LeaderboardSeasonArgs&> GlobalLeaderboardSeasonChangeEvent;
     engine::Event<const LeaderboardDayArgs&> GlobalLeaderboardDayChangeEvent;
 
@@ -153,7 +153,7 @@ private:
     void Received(bool is_complete = true);  // a reply has been applied; false: the list isn't complete yet
     template <class R>
     void TakeRecord(std::shared_ptr<R>& record, const std::string& text);
-    // Replaces the whole list. Returns false, and leaves the list as it was, if the reply has none.
+    // Replaces all `records` with the list in `text`. If `text` is empty, returns false and keeps the old records.
     template <class K, class R, class Field>
     bool TakeList(ObservableDictionary<K, R>& records, Field R::*key, const std::string& text);
     engine::Routine LoadUserData();

@@ -1,5 +1,5 @@
-// Handlers for replies and pushes from the server. A handler that doesn't wait has finished before Send returns. Those
-// for lists are in data_layer_lists.cpp.
+// Handlers for replies and pushes from the server. A handler that doesn't wait has finished before Send returns.
+// The handlers for lists are in data_layer_lists.cpp.
 
 #include "core/game_session.h"
 #include "data/layer/kept_fight.h"
@@ -98,8 +98,8 @@ Routine DataLayer::Handle(MUserPvPData::SMsg reply) {
     PvPData->PvPTeamData.SerializedTeamData = PvPData.get();
     PvPData->DeserializeTeams();
     PvPBattleData::Instance()->ClearBattleData();
-    // If a finished fight hasn't been reported yet, PvPArenaSystem does that later. Otherwise the server settles a
-    // fight that the player left before its end.
+    // If the player left a fight before its end, the server settles it now. But a finished fight that couldn't be
+    // reported is still stored on this device: PvPArenaSystem reports it later.
     if (!KeptFight::Find(*PvPData)) Dispatcher::Send(MPvPTrophiesLoseIfClose::CMsg{.UserID = OrvaneAccounts::UserID()});
     Received<UserPvPData>();
     co_return;

@@ -62,11 +62,11 @@ public:
 
     // ---- Merging rewards of the same type into a sum. Those that went into it are marked as merged ----
 
-    // Appends the sum of all rewards of this type, if it is above 0. The next function does the same for one object.
+    // Appends the sum of all rewards of this type, if it is above 0. The next function only counts those of one object.
     static void MergeRewards(int type, std::vector<RewardData>& rewards);
     static void MergeRewardsPerObjectID(int type, unsigned objectID, std::vector<RewardData>& rewards);
-    // Returns the rewards, with those of the given type merged into one for each object, if its sum is above 0. All
-    // others come first. With Ignore, all types are merged.
+    // Returns the rewards, with those of the given type merged into one for each object id, or into none if their sum
+    // isn't above 0. Rewards of other types come first. With Ignore, merges the rewards of every type.
     static std::vector<RewardData> MergeRewardsByObjectID(std::vector<RewardData> rewards,
                                                           int rewardTypeToMerge = ZXObjectType::Ignore);
 

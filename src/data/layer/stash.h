@@ -12,8 +12,8 @@ namespace game {
 // message, the news or the quests. Some of these open on top of a screen, which must then update what it shows.
 inline engine::Event<> StashClaimed;
 
-// Removes claimed rewards from the client's list. If that is still loading, it starts over: the remaining rewards have
-// moved up on the server, so the next page would skip some.
+// Removes claimed rewards from the client's list. If the list is still loading, loading starts over: the remaining
+// rewards have moved up on the server, so the next page would skip some.
 void RemoveFromStash(const std::vector<std::string>& ids);
 
 }  // namespace game

@@ -33,7 +33,7 @@ MESSAGE(MBattleResult,  // only for victories on the map
         std::vector<BattleScopeWrapper> DamageTracked;
         std::string MonsterUIDs;  // the team, joined with "|"
         std::vector<BlockType> BlocksDestroyedTypes;
-        std::vector<int> BlocksDestroyedValues;  // how many of each
+        std::vector<int> BlocksDestroyedValues;  // how many blocks of each type
         bool RewardBonus = false;
         std::vector<unsigned> MonstersDefeated;
         MedalQuality MedalAchieved = {};

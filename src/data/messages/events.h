@@ -19,7 +19,8 @@ MESSAGE(MBeginSeasonalEvent, REQUEST() REPLY(unsigned BeginingSeasonEvent = 0;))
 MESSAGE(MEndSeasonalEvent, REQUEST() REPLY(unsigned EndingSeasonEvent = 0;))
 MESSAGE(MBoostSeasonalEvent, REQUEST() REPLY(bool Success = true; std::string Chest; std::vector<RewardData> Rewards;))
 MESSAGE(MSumonSeasonalEvent, REQUEST() REPLY(bool Success = true; std::shared_ptr<game::MonsterData> MonsterData;))
-MESSAGE(MConfirmedSeasonalEventEnd, REQUEST() REPLY(bool Success = true;))  // the guest was summoned or sent away
+// The player has summoned the creature of the event, or sent it away.
+MESSAGE(MConfirmedSeasonalEventEnd, REQUEST() REPLY(bool Success = true;))
 
 // ---- Challenge events ----
 

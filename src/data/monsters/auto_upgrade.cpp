@@ -35,8 +35,8 @@ List Sorted(List list, Key key) {
     return list;
 }
 
-// Returns the creatures that the stage is for, the highest level first. At the same level, shiny ones come first, and
-// boosted ones last.
+// Returns the creatures of the target's grade and rarity, the highest level first. At the same level, shiny ones come
+// before others, and then those without boosts before boosted ones.
 MonsterList TargetsOf(const AutoUpgradeMonsterID& target) {
     const MonsterList targets = Where(MonsterCollection::Instance()->GetMonstersList(), [&](const Monster& monster) {
         const bool right_rarity = target.Rarity == ContentRarity::All || monster->Rarity == target.Rarity;

@@ -22,10 +22,10 @@ struct AutoUpgradePlan {
 
 namespace UtilityMethods {
 
-// Plans the stage for exactly this grade and rarity; empty if there is none. Creatures in `kept` aren't promoted, and
-// are only given up for the one that they are kept for.
+// Plans the stage (see MonsterUpgradeConfig::AutoUpgradeStages) for exactly this grade and rarity. The plan is empty if
+// there is no such stage. Creatures in `kept` aren't promoted, and are only given up for the creature that needs them.
 AutoUpgradePlan GetAutoUpgradeMonsters(MonsterGrade grade, ContentRarity rarity, const ReservedHelpers& kept = {});
-// Plans the first stage in which a creature can rise. Without one, the plan has no creatures.
+// Plans the first stage in which a creature can rise. If there is no such stage, the plan has no creatures.
 AutoUpgradePlan GetAutoUpgradeMonsters(const ReservedHelpers& kept = {});
 bool CanAnybodyRise(const AutoUpgradePlan& plan);  // ignores pairs with locked creatures
 

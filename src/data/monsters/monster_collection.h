@@ -11,7 +11,7 @@ namespace game {
 
 class MonsterCollection final : public ListenerHandlerSingleton<MonsterCollection, IRewardHandler<RewardMonster>> {
 public:
-    bool Loaded() const;  // whether all of them have arrived
+    bool Loaded() const;  // whether the server has sent all creatures
 
     // Null if the player has no creature with this id.
     std::shared_ptr<MonsterData> GetMonsterData(int muid) const;
@@ -24,7 +24,7 @@ public:
 
     // Returns the new creature; null if the player has it already, or if there is no such species.
     std::shared_ptr<MonsterData> AddMonsterData(std::shared_ptr<MonsterInitData> initData);
-    int ReplaceMonsterData(std::shared_ptr<MonsterInitData> initData);  // for one that has changed; returns its id
+    int ReplaceMonsterData(std::shared_ptr<MonsterInitData> initData);  // after a creature has changed; returns its id
     void RemoveMonsterData(int muid);
     void ClearBadgeWhenNobodyIsNew();  // no-op while there is a new creature that the player hasn't looked at
 

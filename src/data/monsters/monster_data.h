@@ -54,13 +54,13 @@ public:
     // ---- Runes ----
     std::array<const ContentRuneData*, 3> Runes() const { return InitData->Runes(); }  // null in an empty slot
     int MaxRuneSlots() const;                                                          // the most for its rarity
-    int CurrentRuneSlots() const;                                                      // those open at its grade
-    bool HasOpenRuneSlot() const;                                                      // one of these is empty
+    int CurrentRuneSlots() const;                                                      // unlocked at its grade
+    bool HasOpenRuneSlot() const;                                                      // an unlocked slot is empty
     bool WantsRune() const;  // a slot is empty, the smithy is open, and it is above level 1: its picture shows a rune
 
     // ---- In the player's dex: by species ----
     bool Owned() const;
-    bool OwnedPlus() const;  // as a shiny one
+    bool OwnedPlus() const;  // the player has owned a shiny one
     bool Seen() const;
 
     // ---- Pictures ----

@@ -38,7 +38,7 @@ public:
     // The overall strength of a creature, without its boosts. The second overload returns at least 1.
     static int CalculateMonsterRating(const MonsterInitData& monster);
     static int CalculateMonsterRating(const ContentMonsterData& content, int level, MonsterGrade grade, bool isPlus);
-    // The same with its boosts, as its page shows it.
+    // The rating with boosts, as the creature's page shows it.
     static int CalculateBoostedRating(const MonsterInitData& monster);
     static int CalculateAttack(const ContentMonsterData& content, const MonsterInitData& monster, int rating);
     static int CalculateHealth(const ContentMonsterData& content, const MonsterInitData& monster, int rating);
@@ -49,7 +49,7 @@ public:
     // These return an empty sprite if there is no such picture.
     engine::Sprite GetAtlasSprite(const std::string& name);
     engine::Sprite GetMonsterSprite(const ContentMonsterData& monster);
-    // The same, with the look of the grade.
+    // These two show the creature as it looks at this grade.
     engine::Sprite GetMonsterSprite(const ContentMonsterData& monster, MonsterGrade grade);
     engine::Sprite GetMonsterHead(const ContentMonsterData& monster, MonsterGrade grade = MonsterGrade::D);
     engine::Sprite GetMonsterOnStage(const ContentMonsterData& monster);                  // with a dark outline
@@ -81,7 +81,7 @@ public:
     static engine::Color GetMonsterElementColor(ElementType element);  // white for elements without a colour
     static std::string GetMonsterElementText(ElementType element, bool includeColorTags);
     static std::string GetMonsterCategoryText(MonsterCategory category, bool includeColorTags);
-    static std::string GetMonsterRarityText(int rarity);  // from 1
+    static std::string GetMonsterRarityText(int rarity);  // 1 more than the ContentRarity
 
     // ---- Models: src/monsters/monster_models.cpp ----
 
@@ -113,7 +113,7 @@ public:
 private:
     struct Model {
         std::vector<engine::Ref<engine::Object>> instances;
-        int loads = 0;  // how often the asset must be returned
+        int loads = 0;  // how many times to call DataLoader::ReturnAsset()
     };
     static engine::Async<engine::Ref<engine::Object>> LoadModel(const ContentMonsterData* monster,
                                                                 engine::Ref<engine::Object> parent, bool clear_parent);

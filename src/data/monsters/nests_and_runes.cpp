@@ -33,7 +33,7 @@ double WithBooster(double time, double help) {
     return all_helped <= help ? all_helped : help + time - help / effect;
 }
 
-// The inverse: returns how long the egg takes without the booster.
+// The inverse of WithBooster(): returns how long the egg takes without the booster.
 double WithoutBooster(double time, double help) {
     const double effect = GetActivateBoosterEffectValue(kBooster), helped = std::min(time, help);
     return effect > 0 ? time - helped + helped / effect : time;

@@ -50,7 +50,7 @@ Objection WhyNotCraftRune(RuneType type, ContentRarity rarity, int count, const 
 struct WornRunes {
     std::vector<const ContentRuneData*> runes;
     int costType = 0;  // a ZXObjectType: that of the first rune
-    int cost = 0;      // for all of them
+    int cost = 0;      // for all runes
 };
 WornRunes GetWornRunes(std::span<const std::shared_ptr<MonsterInitData>> monsters);
 

@@ -41,7 +41,7 @@ bool CanRise(const MonsterInitData& monster, const ContentMonsterData& kind);
 // Whether `helper` is the right kind of creature for the next grade of `monster`, or for its try to get a boost. This
 // doesn't check whether the player can give it up: see GetStayReason.
 bool CanHelp(const Promotable& helper, const Promotable& monster);
-// The same for the automatic upgrade, where each stage says which helpers it takes.
+// For the automatic upgrade, where each stage says which grade and rarity of helpers are `wanted`.
 bool CanHelp(const Promotable& helper, const Promotable& monster, const AutoUpgradeMonsterID& wanted);
 
 StayReason GetStayReason(const MonsterInitData& monster, const TeamData& story, const TeamData& arena);

@@ -11,7 +11,7 @@ class MonsterInitData;
 // A creature as it is after an upgrade.
 struct AutoUpgradeMonster {
     std::shared_ptr<MonsterInitData> NewInitData;
-    MonsterAttribute AttributeBoosted = MonsterAttribute::Max;  // also set if the upgrade boosted none
+    MonsterAttribute AttributeBoosted = MonsterAttribute::Max;  // set even if luck failed and nothing was boosted
 };
 
 }  // namespace game

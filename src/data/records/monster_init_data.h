@@ -27,7 +27,7 @@ public:
     Property<float> BoostAttack{this, "BoostAttack"}, BoostHealth{this, "BoostHealth"},
         BoostAbility{this, "BoostAbility"};
 
-    // Null if the catalogue doesn't have them, or the slot is empty.
+    // Null if the catalogue doesn't have the species or rune, or if the slot is empty.
     const ContentMonsterData* Content() const;
     const ContentRuneData* Rune1() const { return Runes()[0]; }
     const ContentRuneData* Rune2() const { return Runes()[1]; }

@@ -12,7 +12,7 @@ class PendingTransactionConfirmation final : public ListDataObject<PendingTransa
 public:
     Property<int> ID{this, "ID"};                                // from 1; unique among the player's pending purchases
     Property<std::string> TransactionID{this, "TransactionID"};  // the store's; empty until the player has the goods
-    PurchaseMetaData MetaData;                                   // Timestamp: 0 if the purchase wasn't announced first
+    PurchaseMetaData MetaData;                                   // Timestamp is 0 without an earlier MIAPMetaCreate
 
     std::string DBKey() const override { return std::to_string(ID); }
 

@@ -14,7 +14,7 @@ public:
     Property<double> EndTime{this, "EndTime"};
 
     bool InUse() const { return EggPID != 0; }
-    bool Finished() const;         // can also be true if it is empty, so check InUse first
+    bool Finished() const;         // can also be true for an empty incubator, so check InUse first
     double TimeRemaining() const;  // seconds; below 0 once the egg is ready
     std::string DBKey() const override { return std::to_string(ID); }
 

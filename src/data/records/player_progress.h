@@ -40,7 +40,7 @@ public:
 class PlayerSeasonalEventData final : public BaseDataObject<PlayerSeasonalEventData> {
 public:
     Property<unsigned> ActiveSeasonalEvent{this, "ActiveSeasonalEvent"};
-    Property<int> CurrentBoosts{this, "CurrentBoosts"};  // index of the next step in the current event
+    Property<int> CurrentBoosts{this, "CurrentBoosts"};  // index in BoostIncrements of the guest's next boost
     Property<std::vector<int>> CompletedSeasonEvents{this, "CompletedSeasonEvents"};
 
     DESCRIBE(PlayerSeasonalEventData, stored(ActiveSeasonalEvent, "_ActiveSeasonalEvent"),

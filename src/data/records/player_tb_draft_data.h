@@ -15,7 +15,7 @@ public:
     Property<int> DailySeed{this, "DailySeed"};                            // 0 if it isn't a daily draft
     Property<std::vector<unsigned>> CompletedPIDS{this, "CompletedPIDS"};  // challenges, in the order of completion
     double Expiry = std::numeric_limits<double>::max();                    // server time
-    bool HasExpiry = false;                                                // false: its content says how long it lasts
+    bool HasExpiry = false;                                                // false: Content() says when the draft ends
 
     const ContentTBDraftData* Content() const;  // null if the catalogue no longer has it
     double TimeRemaining() const;               // seconds; below 0 once it has ended

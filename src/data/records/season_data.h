@@ -13,7 +13,7 @@ public:
     double EndTime = 0, DailyEndTime = 0;  // ends of the season and of its current day, in seconds since 1970
     int Day = 0, TotalDaysInSeason = 0;
 
-    double SeasonEndTimeUTC = 0, DailyEndTimeUTC = 0;  // the same two in server time. Not stored
+    double SeasonEndTimeUTC = 0, DailyEndTimeUTC = 0;  // EndTime and DailyEndTime in server time. Not stored
     void UpdateConvertedEndTimes();
     bool IsSeasonExist() const { return SeasonIndex != 0; }
 

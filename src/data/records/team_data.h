@@ -27,10 +27,10 @@ class ISerializedTeam {
 public:
     virtual ~ISerializedTeam() = default;
     virtual void SerializeTeams(bool notify) = 0;  // stores the teams as text; `notify`: also on the server
-    virtual void DeserializeTeams() = 0;           // appends the teams from that text; leaves exactly three
+    virtual void DeserializeTeams() = 0;           // adds the teams from that text, and makes the total exactly three
 };
 
-// Calls with a team or slot that doesn't exist change nothing, and find it empty.
+// A team or slot that doesn't exist counts as empty, and changes to it are ignored.
 class TeamData {
 public:
     virtual ~TeamData() = default;

@@ -23,8 +23,8 @@ struct Kind {
     int type;
     Property<int> UserCurrencyData::*amount;
     PIDCounts UserCurrencyData::*counts;
-    bool compares = true;  // whether HasSufficientCurrency knows it
-    bool any = true;       // whether HasCurrencyOfType knows it
+    bool compares = true;  // whether HasSufficientCurrency supports this type
+    bool any = true;       // whether HasCurrencyOfType supports this type
 };
 using Purse = UserCurrencyData;
 constexpr Kind kKinds[] = {
@@ -84,7 +84,7 @@ bool UserCurrencyData::HasCurrencyOfType(int type) const {
         return false;
     }
     if (kind->amount) return this->*kind->amount > 0;
-    const bool mixed = kind->counts == &Purse::SubData;  // SubData holds several types: check the content
+    const bool mixed = kind->counts == &Purse::SubData;  // several types share SubData: check each item's type
     return std::ranges::any_of(this->*kind->counts, [&](const auto& entry) {
         if (entry.second.Count <= 0) return false;
         const ContentDataObject* content = mixed ? ContentLayer::GetDataObject(entry.first) : nullptr;

@@ -48,8 +48,8 @@ public:
 
     // ---- Amounts ----
 
-    // The PID matters only for types with many items. For a type that they don't know (see kKinds in the .cpp), these
-    // functions return 0 or false, and log an error.
+    // These functions use the PID only for types with many items. For an unsupported type (see kKinds in the .cpp),
+    // they return 0 or false, and log an error.
     int GetCurrency(int type, unsigned pid) const;
     bool HasSufficientCurrency(int type, int amount, unsigned pid) const;  // always true for an Ad, and for Free
     bool HasCurrencyOfType(int type) const;

@@ -19,7 +19,7 @@ public:
 
     // If there are several with the same PID, the first one counts.
     const DailySubscription* GetActiveSubscription(unsigned pid) const;  // even if it has ended; null: none
-    void AddSubscription(const DailySubscription& dailySubscription);    // no-op if it is there already
+    void AddSubscription(const DailySubscription& dailySubscription);    // no-op if there is an identical one
     bool HaveSubsciption(unsigned pid) const { return GetActiveSubscription(pid); }
     bool IsSubsciptionActive(unsigned pid) const;
     bool RemoveSubscription(unsigned pid);

@@ -38,7 +38,7 @@ bool UserData::IsMaxPlayerLevel() const {
     return lvl >= Global::GConfig->MaxPlayerLevel;
 }
 
-// Some values follow from the one that has changed.
+// Also updates the index of the current team, and notifies observers of `medals` when a count of medals has changed.
 void UserData::NotifyPropertyChanged(std::string_view propertyName) {
     if (propertyName == "active_team") UserTeamData.CurrentTeamIndex = active_team;
     BaseDataObject::NotifyPropertyChanged(propertyName);

@@ -64,7 +64,7 @@ public:
     void SetBattleProgressBit(int bitToSet, BattleTier difficultyTier, bool isMainPath, MedalQuality medal);
     bool GetBattleProgressBit(int bitToGet, BattleTier difficultyTier, bool isMainPath) const;  // won, medal or not
     MedalQuality GetBattleMedalEarned(int battleID, BattleTier difficultyTier, bool isMainPath) const;
-    int LastBattleBitSet = 0;                                         // bit of the last battle in SetBattleProgressBit
+    int LastBattleBitSet = 0;                                         // the battle of the last SetBattleProgressBit()
     MedalQuality LastBattlePreviousMedal = MedalQuality::Incomplete;  // the medal that this battle had before
 
     Property<int> BronzeMedals{this, "BronzeMedals"}, SilverMedals{this, "SilverMedals"},
@@ -132,7 +132,8 @@ public:
     Property<std::vector<unsigned>> CompletedDrafts{this, "CompletedDrafts"};
     Property<std::vector<DraftCompleteData>> DraftCompleteTimes{this, "DraftCompleteTimes"};
 
-    // Ids of messages and gifts from the developers that this player has received. The first list also has letters.
+    // Ids of messages and gifts from the developers that this player has received. The first list also has the letters
+    // that characters of the game have written.
     std::vector<std::string> ClaimedDevMessages, ClaimedDevPendingRewards;
 
     void NotifyPropertyChanged(std::string_view propertyName) override;

@@ -131,7 +131,7 @@ RecordList<PendingRewardsData> UserPvPData::ResetChampionLeague() {
 
 bool UserPvPData::CanGetKeys() const {
     const ContentLeagueData* league = UtilityMethods::GetLeagueAt(Trophies);
-    const bool is_new_day = NextDailyRewardTime <= TimerManager::GetNonCheatTime();  // then the total is yesterday's
+    const bool is_new_day = NextDailyRewardTime <= TimerManager::GetNonCheatTime();  // then TotalKeysWin is yesterday's
     return league && (is_new_day ? 0 : *TotalKeysWin) < league->MaxDailyKeys;
 }
 

@@ -28,19 +28,19 @@ public:
     game::Avatar GetAvatar() const;  // Claudia if none is chosen
     game::Region GetRegion() const;  // None if none is chosen
     void SetDefaultData();           // a new profile; until the first visit to the arena, its name is like "Player4711"
-    // Returns the avatar to show for another player who has chosen `avatar`. If this player has the same one, that is
-    // the next avatar, because otherwise they would seem to meet themselves.
+    // Returns the avatar to show for another player who has chosen `avatar`. If this player has the same one, returns
+    // the next avatar instead. Otherwise the player would seem to meet themselves.
     std::string FaceOfOther(const std::string& avatar) const;
     std::string ToString() const;
 
     // ---- Trophies and league ----
 
     Property<int> Trophies{this, "Trophies"};
-    int TrophyToLoseIfClose = 0;  // 0 or below: the loss if this battle never gets a result
+    int TrophyToLoseIfClose = 0;  // change of trophies if this battle never gets a result; 0 or below
     bool IsLeavingFree = false;   // true after MPvPBattleEnter, until the battle begins
     int LostByLeaving = 0;        // trophies lost by leaving a fight in the last session. Not stored
     Property<unsigned> CurrentLeaugePID{this, "CurrentLeaugePID"};
-    int RerollCost() const;  // depends on the league, like the next one
+    int RerollCost() const;  // depends on the league, like RoundsInFight()
     int RoundsInFight() const;
     Property<std::vector<TrophyRoadRewardStatus>> RewardStatus{this, "RewardStatus"};  // of each milestone
 
@@ -53,11 +53,11 @@ public:
     void ResetLeague(int trophies, unsigned leaguePID, const std::vector<unsigned>& resetMilestonesPID);
     // At the end of a season, moves a player of the top league down. Returns the same as FallBack(); empty for others.
     RecordList<PendingRewardsData> ResetChampionLeague();
-    const ContentLeagueData* LeagueAfterSeason() const;  // where they move to; null for players of other leagues
+    const ContentLeagueData* LeagueAfterSeason() const;  // where ResetChampionLeague() moves the player; null: nowhere
 
     // ---- Today ----
 
-    // Server time. After it, the next three are outdated, until the server resets them.
+    // Server time. Afterwards, the three totals below are outdated until the server resets them.
     Property<double> NextDailyRewardTime{this, "NextDailyRewardTime"};
     Property<int> TotalGoldWin{this, "TotalGoldWin"}, TotalKeysWin{this, "TotalKeysWin"};
     Property<int> TotalBattlePlayedToday{this, "TotalBattlePlayedToday"};

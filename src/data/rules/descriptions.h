@@ -1,5 +1,5 @@
 #pragma once
-// Texts about rewards, items, grades, and effects in battle. Most are empty if the content has none.
+// Texts about rewards, items, grades, and effects in battle. Most functions return "" if the content has none.
 
 #include <string>
 
@@ -17,7 +17,7 @@ namespace game::UtilityMethods {
 // The text for the tooltip of a reward.
 std::string GetRewardDescription(int rewardType, unsigned objectId);
 std::string ExplainReward(int rewardType, unsigned objectId);  // the same, but names the creature that a token is for
-// For tokens of the creature with this name; without a name, for wild tokens: a random creature of the rarity.
+// The text for tokens of the creature with this name; without a name, for those of a random creature of this rarity.
 std::string GetMonsterTokenDescription(const std::string& interfaceName, int rarity);
 std::string GetEggTooltip(unsigned eggPID);
 std::string GetGachaTicketTooltip(unsigned subCurrencyPID);
@@ -47,7 +47,7 @@ std::string GetModifierString(const ModifierLine& line);
 std::string GetModifierSentence(const ModifierLine& line);  // the same in words, without pictures
 ModifierLine GetModifierLine(const CombatModifierInstanceData& modifier, size_t level);  // for a modifier of an effect
 
-// Parts of the line.
+// The parts from which GetModifierString() builds its line.
 std::string GetDesciptionStringID(ModifierType type, int lifetime);
 std::string GetModSpriteString(ModifierType type, float value, int lifeTime);
 std::string GetScopeSpriteSpring(ModifierScope scopeType);

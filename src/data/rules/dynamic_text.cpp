@@ -95,7 +95,7 @@ Name FindName(std::string_view token) {
     if (token == "app") return LocalisationManager::Convert()->LocaliseTextFromId("LOC_APP_TITLE");
     if (const auto pid = engine::ParseNumber<unsigned>(token)) return NameOf(ContentLayer::GetDataObject(*pid));
 
-    // All others depend on the player's records.
+    // All other placeholders depend on the player's records.
     const std::shared_ptr<UserData> user = DataLayer::Instance()->UserGameData;
     if (!user) return std::nullopt;
     for (const NamedToken& named : kNamedTokens)

@@ -42,14 +42,14 @@ namespace UtilityMethods {
 RolledRewards GetRewardsFromRollableTable(RollableTable* rollTable, const RollArguments& roll);
 RolledRewards GetRewardsFromTable(RollTableBase* rollTable, const RollArguments& roll);  // for older tables
 
-// Roll a table by its name, each from its own manager.
+// Roll the table with this name. Each function looks for it in a different table manager.
 RolledRewards GetRewardsFromBattleRollableTable(const std::string& table, const RollArguments& roll);
 RolledRewards GetRewardsFromTeamBuildingRollableTable(const std::string& table, const RollArguments& roll);
 RolledRewards GetRewardsFromTokenMonsterSummonTable(const std::string& table, const RollArguments& roll);
 RolledRewards GetRewardsFromSeasonalEventTable(const std::string& table, const RollArguments& roll);
 RolledRewards GetRewardsFromGachaTable(const std::string& table, const RollArguments& roll);
 RolledRewards GetRewardsFromQuestObjectiveTable(const std::string& table, const RollArguments& roll);
-// The same for the first three managers, by class name; nullopt for any other class.
+// Does the same with one of the first three managers, given by its class name. Returns nullopt for any other class.
 std::optional<RolledRewards> GetRewardsFromTableManager(std::string_view manager, const std::string& table,
                                                         const RollArguments& roll);
 

@@ -110,7 +110,7 @@ protected:
 class HasElementConditional final : public GenericConditionalBase {
 public:
     game::ElementType ElementType = game::ElementType::All;
-    int Count = 1;  // at least this many of the element
+    int Count = 1;  // the player needs at least this many creatures of the element
     DESCRIBE(HasElementConditional, base(GenericConditionalBase), fields(ElementType, Count))
 
 protected:

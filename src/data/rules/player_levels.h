@@ -21,7 +21,7 @@ void ApplyXPToUser(UserData& userData, int xpAmount);
 // Returns the rewards of all levels that `xpAddition` would reach. Call this before ApplyXPToUser.
 std::vector<RewardData> GetLevelUpRewards(const UserData& userData, int xpAddition);
 
-// For a progress bar: the experience that each level on the way needs. For creatures, it always begins at 0.
+// For a progress bar: the experience needed for each level reached, and for the next. A creature's bar starts at 0.
 std::vector<float> GetPlayerXPLevelsForXPAddition(int currentLevel, int currentXP, int xpAdded);
 std::vector<float> GetMonsterXPLevelsForXPAddition(const MonsterData& data, int xpAdded);
 
@@ -37,7 +37,7 @@ int GetKeyRechargeRate(const UserData& userData, bool isBoosted);
 
 struct RechargedKeys {
     int accumulatedKeys = 0;
-    double lastRechargeTime = 0;  // server time; the part of the next wait that has passed stays counted
+    double lastRechargeTime = 0;  // when the next key began to recharge; server time
 };
 // `rate`: seconds between two recharges.
 RechargedKeys CalculateAccumulatedKeys(const UserKeyData& keyData, const UserData& userData, int rate);

@@ -28,7 +28,7 @@ std::int64_t ObjectKind(std::string_view name) {
     return ZXObjectType::FromString(name);
 }
 
-// By kind.
+// The functions that read a parameter's value, by StatParamKind.
 constexpr std::int64_t (*kReadValue[])(std::string_view) = {
     &Number<unsigned>,                                // PID
     &Number<unsigned>,                                // PIDAlt

@@ -3,7 +3,7 @@
 // fire. Achievements, quests and drafts write these parameters as text.
 //
 //   Stats::LogStat(user, StatType::GetItem, 1, {Stats::Element(ElementType::Fire)});       // notifies the listeners
-//   Stats::Instance()->StatLoggedEvent.Add(this, &Quests::OnStat);                         // adds one, here the quests
+//   Stats::Instance()->StatLoggedEvent.Add(this, &Quests::OnStat);                         // adds a listener
 //
 //   const auto wanted = Stats::GetParamsFromString("Element|Fire|Grade|S");
 //   if (stat.Type == goal.Type && stat.Has(wanted)) progress = Stats::Advance(goal.Type, progress, stat.Value);
@@ -85,9 +85,9 @@ public:
         StatType Type{};
         int Value = 0;
         std::vector<ParamBase> Params;
-        bool IsInErrands = false;  // quests have already counted it, in the same write as the action itself
+        bool IsInErrands = false;  // quests have already counted this stat, in the write that stored the action
 
-        // Whether all wanted parameters match the first one of their kind. An empty list always matches.
+        // Whether each wanted parameter equals the first one of its kind in Params. An empty list always matches.
         bool Has(const std::vector<ParamBase>& wanted) const;
     };
     struct StatArgsBatched {
@@ -95,7 +95,7 @@ public:
         std::vector<StatArgs> Stats;
     };
     engine::Event<const StatArgs&> StatLoggedEvent;
-    engine::Event<const StatArgsBatched&> StatLoggedBatchedEvent;  // raised instead of the other one
+    engine::Event<const StatArgsBatched&> StatLoggedBatchedEvent;  // raised by LogStats(), instead of StatLoggedEvent
 
     static void LogStat(const std::string& userID, StatType type, int value,
                         std::vector<ParamBase> statParameters = {});  // no-op if `value` is 0

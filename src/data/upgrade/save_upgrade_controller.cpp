@@ -31,7 +31,7 @@ namespace game {
 namespace {
 
 struct Step {
-    int target_version;  // version of the saves that it upgrades to the next one
+    int target_version;  // the step upgrades saves of this version to the next one
     void (*process)(StoredSave& save);
 };
 constexpr Step kSteps[] = {

@@ -27,8 +27,8 @@ void SaveUpgrade_11_12(StoredSave& save) {
             {.RewardType = ZXObjectType::SeasonalBoost, .Quantity = 50, .TrackingSource = RewardSourceType::System});
 }
 
-// Pays out the seasonal currencies in the stash if the player takes part in a seasonal event. Otherwise they are
-// removed. Beginners keep them in the stash.
+// Pays out the seasonal currencies in the stash, or removes them if the player takes part in no seasonal event. The
+// stash of beginners stays as it is.
 void SaveUpgrade_12_13(StoredSave& save) {
     bool is_beginner = false, has_season = false;
     save.Change<UserData>([&](UserData& user) {

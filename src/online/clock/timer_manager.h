@@ -4,8 +4,8 @@
 //
 //   if (TimerManager::GetTime() > offer.EndTime) ...
 //
-//   timer = TimerManager::AddTimer(1, 0, this, &Offer::ShowTimeLeft);   // calls it every second, until ...
-//   TimerManager::ClearTimer(timer);                                    // ... this, or until the offer is destroyed
+//   timer = TimerManager::AddTimer(1, 0, this, &Offer::ShowTimeLeft);   // calls it every second
+//   TimerManager::ClearTimer(timer);                                    // ends that; so does destroying the offer
 //
 // Timers don't run until the server has sent the time for the first time.
 
@@ -20,7 +20,7 @@ public:
     // ---- The clock ----
 
     static double GetTime();           // 0 before the server's first answer
-    static double GetNonCheatTime();   // the same, but 0 until the clock runs
+    static double GetNonCheatTime();   // the same, but 0 until IsInitialised()
     static engine::DateTime UtcNow();  // the device's time until the clock runs
     static engine::DateTime Now();     // in the device's time zone
 
@@ -31,7 +31,7 @@ public:
     static double GetTimeUTCEpoch();                 // seconds since 1970, by the device's clock
 
     static bool IsInitialised();
-    // Makes the server measure the time again, and asks for it. Wait for the task before something that depends on it.
+    // Makes the server measure the time again, and fetches it. Wait for the task before you use the new time.
     static engine::TaskHandle ForceUpdateServerTime();
 
     // ---- Timers ----

@@ -19,7 +19,7 @@ public:
     DESCRIBE(DevServerLeaderboardData)
 
 private:
-    // The data in the replies is empty if there is no such record.
+    // The data in a reply is empty if the cloud doesn't have the requested record.
     Reply<MGlobalSeasonLeaderboardData> Serve(MGlobalSeasonLeaderboardData::CMsg request,
                                               PlayerRecords player) override;
     Reply<MUserSeasonLeaderboardRankData> Serve(MUserSeasonLeaderboardRankData::CMsg request,

@@ -16,7 +16,7 @@ public:
     // Returns up to `count` players from those whose trophies are closest.
     static std::vector<const ContentFakePlayerPvPData*> GetFakePlayers(int trophies, int count);
     static std::vector<const ContentFakePlayerPvPData*> FindEligibleFakePlayers(int trophies);
-    static const ContentFakePlayerPvPData* GetFakePlayer(int trophies);  // a random one of them; null if there is none
+    static const ContentFakePlayerPvPData* GetFakePlayer(int trophies);  // a random eligible one; null if there is none
 
     // Returns up to n different random numbers from minValue to maxValue. The first one is never maxValue, unless
     // minValue is the same.

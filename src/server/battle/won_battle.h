@@ -39,7 +39,7 @@ public:
     // Returns whether the battle may still give a token of this creature. Once its limit is reached, ads give none
     // either, though tokens from ads don't count towards it.
     bool GivesToken(const RewardData& token) const;
-    // Counts a token among the rewards towards that limit, or removes the token if the limit has been reached.
+    // Counts a token among the rewards towards the limit (see GivesToken), or removes it if the limit has been reached.
     std::optional<MonsterTokenOnNode> CountMonsterToken(Rewards& rewards) const;
 
 private:

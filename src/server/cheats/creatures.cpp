@@ -18,7 +18,7 @@ using Creatures = SerialisableDataList<MonsterInitData>;
 
 constexpr size_t kAtOnce = 20;  // creatures in each batch of MCheatAllMonsters
 
-// Several creatures in one reward are added even if the collection is full.
+// Puts one or several creatures into a reward. Several in one reward are added even if the collection is full.
 template <class Records>
 RewardData Present(const Records& creatures) {
     return {.RewardType = ZXObjectType::Monster,

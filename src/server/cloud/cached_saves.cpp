@@ -41,7 +41,7 @@ Async<Json> Keep(std::string caller, Json arguments) {
     co_return "true";
 }
 
-// Replaces all records of the player.
+// Replaces all records of the player with those in a save.
 Async<Json> BringBack(std::string caller, Json arguments) {
     const std::string place = PathOfSave(caller, arguments);
     const std::optional<Json> save = place.empty() ? std::nullopt : co_await Saves().Get(place);

@@ -15,9 +15,9 @@ namespace {
 
 constexpr std::array kHouses = {ContentFactionData::FactionAPID, ContentFactionData::FactionBPID};
 constexpr std::array kMembers = {412, 388};  // invented members of each house
-constexpr float kEachDay = 120;              // points that they earn together on an average day
-constexpr float kMood = 0.15f;               // they earn this share more in one half of a month, and less in the other
-const engine::DateTime kBegin = engine::DateTime::From(2026, 12, 1);  // before this day they earn nothing
+constexpr float kEachDay = 120;              // points that a house's invented members earn together on an average day
+constexpr float kMood = 0.15f;               // a house earns this share more in one half of a month, less in the other
+const engine::DateTime kBegin = engine::DateTime::From(2026, 12, 1);  // invented members earn nothing before this day
 
 // The first house earns more in the first half of each month, the second house in the second half. As this evens out,
 // chance and the player decide which house wins.
@@ -65,7 +65,7 @@ engine::Json FindChanges(const engine::Json& counted, const engine::Json& season
         const int there = CountIn(members, fid);  // only real players, until the invented members have been added
         if (there < kMembers[house]) changes["factions/members/" + fid] = there + kMembers[house];
     }
-    // Complete the previous month, and all earlier months in which the game was played.
+    // Add the missing points of the previous month, and of all earlier months in which the game was played.
     const engine::DateTime this_month = today.AddDays(1 - today.Day());
     for (engine::DateTime month = kBegin, next; month < this_month; month = next) {
         next = month.AddMonths(1);

@@ -9,7 +9,7 @@
 
 namespace game::cloud {
 
-// Returns the count in a record, or 0 if it is invalid: damage to the houses must not keep players out of the game.
+// Returns the count in a record, or 0 if it is invalid: a damaged record must not keep players out of the game.
 int CountOf(const engine::Json& count);
 
 // Returns the points that the invented members of a house earn from the first of the month to the end of `day`.

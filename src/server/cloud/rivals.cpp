@@ -26,17 +26,17 @@ namespace {
 struct Keeper {
     std::string name, region, avatar;
     std::vector<std::string> team;
-    // By how many levels the three creatures of a team are above the usual level, added up: for the Keeper, then for
-    // three cousins.
+    // By how many levels the three creatures of a team together are above the usual level: a number for the Keeper,
+    // and one for each of three cousins.
     std::array<int, 4> levels = {};
     DESCRIBE(Keeper, fields(name, region, avatar, team, levels))
 };
 
 constexpr int kStepBetweenNames = 7;  // rivals with similar trophies are this far apart in the list of Keepers
 constexpr int kTrophiesBetween = 25;
-constexpr int kGapsGrowFrom = 80;  // from this rival on the gaps grow, so that it is hard to overtake them all
+constexpr int kGapsGrowFrom = 80;  // from this rival on, the gaps in trophies grow: it is hard to overtake all rivals
 constexpr int kGapGrowth = 8;
-constexpr int kUncommonFrom = 600, kRareFrom = 1300;  // trophies
+constexpr int kUncommonFrom = 600, kRareFrom = 1300;  // rivals with this many trophies may have creatures this rare
 constexpr int kRecordVersion = 20;
 constexpr float kBoostForLevel = 0.03f;
 

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Does nothing while the client doesn't have this record, as during a reload: it gets the change when it loads it.
+// Does nothing if the client hasn't loaded this record yet, as in a reload: it will load the record with the change.
 template <class Record, class Change>
 void ChangeClientCopy(const PlayerRecords& player, std::shared_ptr<Record> DataLayer::*record, Change change) {
     player.AfterPush([=] {

@@ -23,7 +23,7 @@
 // - Throw a Refusal if the player can't have what was requested, or no longer can: the client may be a moment late.
 //   Nothing is stored, the player gets a message, and the game reloads. If this can easily happen, give the reply a
 //   field for it instead. Any other exception ends the game with an error message.
-// - A handler for a message without a reply must end with `co_return;` only if it has no co_await.
+// - A handler without a reply and without any co_await must end with `co_return;`, which makes it a coroutine.
 // - To give rewards or take a price: co_await DevServerRewards::ApplyRewards(player, rewards).
 // - Await tables, the clock and the cloud before the first LoadData: from then on, other requests wait for this one.
 // - Work that belongs to no request, such as counting the progress of achievements, creates its own PlayerRecords.

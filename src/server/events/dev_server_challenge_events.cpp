@@ -186,7 +186,7 @@ Reply<MBeginChallengeEvent> DevServerChallengeEvents::Serve(MBeginChallengeEvent
     const Event *here = ActiveEvent(*progress), *event = FindNext(*progress);
     if (here && (here->Available() || !event)) co_return MBeginChallengeEvent::SMsg{};
     if (here) co_await MakeRoom(player, *here, *progress);
-    if (progress->ActiveChallengeEvent != 0) {  // it is over, or no longer in the content
+    if (progress->ActiveChallengeEvent != 0) {  // the active event is over, or no longer in the content
         LeaveEvent(*progress);
         TellClient(player, *progress);
     }

@@ -96,7 +96,7 @@ Reply<MBeginSeasonalEvent> DevServerSeasonalEvents::Serve(MBeginSeasonalEvent::C
     const auto* event = UtilityMethods::FirstRecord<ContentSeasonalEventData>(
         [&](const auto& event) { return MayBegin(event, progress.CompletedSeasonEvents); });
     if (here && (here->TimeRemaining() > 0 || !event)) co_return MBeginSeasonalEvent::SMsg{};
-    if (progress.ActiveSeasonalEvent != 0) {  // it is over, or no longer in the content
+    if (progress.ActiveSeasonalEvent != 0) {  // the active event is over, or no longer in the content
         std::vector<RewardData> applied;
         if (here) applied = co_await MakeRoom(player, *here, progress.CurrentBoosts);
         LeaveSeason(*user);

@@ -22,7 +22,7 @@ SERVER_CLASS(DevServerFaction)
 
 namespace {
 
-constexpr size_t kSeasons = 5;  // older ones are left out, and no longer rewarded
+constexpr size_t kSeasons = 5;  // GetFactionData returns only the latest seasons; older ones are no longer rewarded
 
 engine::Async<engine::Json> Load(std::string path) {
     const auto found = co_await ExponentialFallOff(

@@ -10,11 +10,11 @@ namespace game {
 class DevServerFaction final
     : public ServerClass<DevServerFaction, MFactionChooseFaction, MFactionCheckSeasonRewards, MFactionAddReputation> {
 public:
-    // The seasons are sorted from the latest to the oldest. There are none until a house has points in the current one.
+    // The seasons in the result begin with the latest. There are none if no house has points in the current season.
     static engine::Async<std::shared_ptr<FactionData>> GetFactionData();
     static engine::Async<void> AddFactionMember(unsigned faction);
-    // Adds points to the player's house and contribution. The smaller house gets more for the same amount. If you hold
-    // records of the player, fetch the standings before and pass them: otherwise all requests wait for the cloud.
+    // Adds points to the player's house and contribution. The smaller house gets more for the same amount. If you load
+    // records of the player before this call, fetch `standings` first: otherwise all requests wait for the cloud.
     static engine::Async<void> AddFactionReputation(PlayerRecords player, int amount,
                                                     std::shared_ptr<FactionData> standings = nullptr);
     // Reports contributions that were unreported when the game was closed. Call it before the winner is determined.

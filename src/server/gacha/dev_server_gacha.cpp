@@ -105,7 +105,7 @@ Reply<MGacha> DevServerGacha::Serve(MGacha::CMsg request, PlayerRecords player) 
     co_return reply;
 }
 
-// Logs creatures from the market with Stats, once the player has seen them hatch.
+// Called when the player has seen creatures from the market hatch. Tells Stats about them.
 Reply<MConfirmGacha> DevServerGacha::Serve(MConfirmGacha::CMsg request, PlayerRecords player) {
     for (const unsigned pid : request.PIDs) {
         const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(pid);

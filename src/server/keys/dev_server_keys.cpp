@@ -42,8 +42,8 @@ double TakeBoosterEnd(UserBoosterData& boosters) {
     return 0;
 }
 
-// Counts the faster recharging until the booster's end. It moves the last recharge back, because the caller then counts
-// all the time since at the usual rate.
+// Credits the faster recharging until the booster's end. To do so, moves the time of the last recharge back: the caller
+// then counts all the time since the last recharge at the usual rate.
 void CreditBooster(UserKeyData& keys, const UserData& user, double end) {
     if (keys.lkrt < 1 || end <= double(keys.lkrt)) return;
     const double boosted = end - double(keys.lkrt);

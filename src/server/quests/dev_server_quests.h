@@ -15,7 +15,7 @@ public:
     static double DailyExpiryTme() { return TimerManager::GetDateTimeUTCInDouble(1); }
     static double StartOfWeek() { return TimerManager::StartOfWeek(); }
     static double WeeklyExpiryTime() { return StartOfWeek() + 7 * 86400.0; }
-    static double GetExpiryTime(QuestGroupType type);  // 0 for other types
+    static double GetExpiryTime(QuestGroupType type);  // 0 unless the type is Daily or Weekly
     static double GetRemoveTime();                     // when unclaimed seasonal currencies are removed; 0: no event
 
     static bool ProcessingBatched();  // whether a batch of stats is still being counted

@@ -25,7 +25,7 @@ SERVER_CLASS(DevServerShop)
 
 namespace {
 
-// Returns the rewards in an item. If it is a pack with a set, the set's rewards are added to `chests` instead.
+// Returns the rewards in an item. If the item is a ContentFactionPackData with a set, adds that to `chests` instead.
 std::vector<RewardData> ContentsOf(const ContentDataObject& item, std::vector<SetData>& chests) {
     if (const auto* pack = dynamic_cast<const ContentShopPackData*>(&item))
         return pack->ItemsInPack.GetRewards(RewardSourceType::Shop);

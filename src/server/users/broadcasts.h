@@ -9,7 +9,7 @@ namespace game {
 
 class DevServerDevMessages final : public ServerClass<DevServerDevMessages, MDevUserMessages, MDevUserMessageWrite> {
 public:
-    static void Cleanup();  // stops listening for new ones; call it when the game reloads
+    static void Cleanup();  // stops listening for new messages; call it when the game reloads
 
     DESCRIBE(DevServerDevMessages)
 

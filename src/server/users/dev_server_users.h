@@ -24,7 +24,7 @@ class DevServerUsers final
 public:
     // Returns the records of a user for PlayerRecords, or null if the user hasn't logged in.
     std::shared_ptr<CachedUserData> FindCache(const std::string& userID) const;
-    void ClearCacheForUser(const std::string& userID);           // the next load fetches them again
+    void ClearCacheForUser(const std::string& userID);           // the next load fetches the records again
     engine::Signal Turn{engine::Signal::Mode::Automatic, true};  // lets one transaction at a time use the records
 
     DESCRIBE(DevServerUsers)

@@ -40,7 +40,7 @@ bool IsDue(const ContentLetterData& letter, const UserData& user, int trophies) 
 
 constexpr const char* kAway = "Away";
 constexpr const char* kLastFromAway = "LastFromAway";  // a day, counted from the year 1
-constexpr int kDaysBetween = 7;                        // from one such letter to the next
+constexpr int kDaysBetween = 7;                        // between two letters from creatures that have left
 constexpr int kForgottenAfter = 182;                   // days until the same letter can come again
 constexpr size_t kMostAway = 20;                       // creatures in the list; those longest away are dropped first
 
@@ -117,7 +117,7 @@ LastTime WhenWritten(const UserData& user, const ContentLetterData& letter) {
 }
 
 // Returns a letter from a creature about its new home, at most one a week. Letters that were never written come first,
-// from the creature that has been away for longest. After half a year, a different species can write one again.
+// from the creature that has been away for longest. After half a year, another species can write the same letter.
 std::optional<Due> NewsFromAway(const PlayerRecords& player, UserData& user) {
     const int last = engine::ParseNumber<int>(StoredValue(user, kLastFromAway)).value_or(Today());
     if (Today() - last < kDaysBetween) return {};

@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-constexpr int kOldestSave = 4;      // players of older versions are founders
+constexpr int kOldestSave = 4;      // players with an older save version are founders: see StartAfresh()
 constexpr size_t kLaunchTimes = 2;  // how many are stored
 
 // Adds the current time to the player's launches, once a day: the player may leave the game open for weeks, or start it

@@ -48,7 +48,7 @@ Reply<MUserDailySubscriptionData> DevServerUsers::Serve(MUserDailySubscriptionDa
 Reply<MUserChallengeEventData> DevServerUsers::Serve(MUserChallengeEventData::CMsg, PlayerRecords player) {
     return Fetch<MUserChallengeEventData, UserChallengeEventData>(player);
 }
-// Every player has a nest, even if they began before there were any.
+// Gives a first nest to players who have none: new ones, and those who began before the game had nests.
 Reply<MUserIncubators> DevServerUsers::Serve(MUserIncubators::CMsg, PlayerRecords player) {
     const auto incubators = co_await player.LoadData<PlayerIncubatorData>();
     constexpr unsigned kFirst = ContentIncubatorData::FirstTID;

@@ -34,7 +34,7 @@ uint64_t Weigh(std::string_view path, std::string_view value) {
 
 constexpr size_t kLogHeader = 32, kFrameHeader = 24, kPage = 4096;
 
-// Returns the number of frames in the log up to the end of the last complete change.
+// Returns how many frames, of one page each, the log has up to the end of the last complete change.
 int CountFrames(const std::string& log_file) {
     const std::string log = engine::PlayerData().Read(log_file).bytes;
     if (log.size() < kLogHeader) return 0;

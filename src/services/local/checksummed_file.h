@@ -21,7 +21,7 @@ public:
     void Check();
     // Marks the file because a value in it can't be read. Returns false if it is already marked.
     bool MarkDamaged();
-    bool LacksLastChanges() const { return lacks_last_changes_; }  // its log was damaged when it was opened
+    bool LacksLastChanges() const { return lacks_last_changes_; }  // the log was damaged when the file was opened
 
     std::vector<Database::Row> Below(const std::string& place);  // path and value, sorted by path
     std::optional<std::string> At(const std::string& path);
@@ -41,13 +41,13 @@ public:
         uint64_t difference_ = 0;  // added to the checksum at Commit
     };
 
-    const std::string& Seal() const { return seal_; }  // the same for files with the same content
+    const std::string& Seal() const { return seal_; }  // the checksum; equal for files with the same content
     std::string Bytes() { return database_.Bytes(); }
     void EmptyLog();  // moves everything from the log to the file itself
     bool IsUnavailable() const { return database_.IsUnavailable(); }
 
 private:
-    ChecksummedFile(const char* name, int written);  // frames of complete changes in the log, counted before opening
+    ChecksummedFile(const char* name, int written);  // written: CountFrames() before SQLite opens the file
 
     const std::string name_;
     Database database_;

@@ -53,7 +53,7 @@ Database::Database(const std::string& file, const char* setup) : file_(file) {
         result = sqlite3_exec(handle_.get(), setup, nullptr, nullptr, nullptr);
     }
     Check(result);
-    // SQLite has read the header only now. If that makes the file read-only, a bit of it has changed.
+    // SQLite reads the header when it runs `setup`. If it then considers the file read-only, the header is damaged.
     if (sqlite3_db_readonly(handle_.get(), "main") == 1) throw DamagedFile(file + " has a damaged header");
     disk_ = DiskOf(path);
 }

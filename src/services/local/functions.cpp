@@ -37,9 +37,9 @@ Async<Json> CurrentUserToken(std::string caller, Json arguments) {
 //   their device once showed next year, or if two systems on it disagree about the hour.
 // - But until the device reaches its latest time again, each of its hours counts only once. So switching it between two
 //   times gains nothing.
-// - If a late clock is corrected, that jump counts as no more than a day, unless the device is then ahead of the game.
+// - Correcting a clock that was behind counts as a day at most, unless the device is then ahead of the game.
 // - If the game's time is ahead of the device, closing the game for more than a day makes this lead smaller.
-// - A running game passes the time that it has counted itself as "least", which the result is never below.
+// - A running game also counts the time itself, and passes it as "least". The result is never below that.
 Async<Json> Time(std::string caller, Json arguments) {
     constexpr std::int64_t kSecond = 1000, kDay = 24 * 60 * 60 * kSecond;
     const std::int64_t device = (engine::UtcNow() - engine::kUnixEpoch).ticks / (engine::kTicksPerSecond / kSecond);
@@ -55,7 +55,7 @@ Async<Json> Time(std::string caller, Json arguments) {
     if (device < latest) {
         earliest = std::min(earliest, device);
         const std::int64_t passed = back + device - earliest - time;
-        // If a clock that was late is corrected, but is still below `latest`, the jump counts as a day at most.
+        // If a clock that was behind is corrected, but is still below `latest`, the jump counts as a day at most.
         earliest += std::max<std::int64_t>(passed - kDay, 0);
         time = std::max(time, back + device - earliest);
     } else {

@@ -45,7 +45,7 @@ std::string ToText(const sockaddr* address) {
     return text;
 }
 
-// A connection that throws if it isn't done within kPatience.
+// A connection that throws if opening it and reading from it take longer than kPatience in total.
 class Connection {
 public:
     explicit Connection(const addrinfo& address)

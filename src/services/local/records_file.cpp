@@ -11,8 +11,8 @@ namespace {
 
 constexpr const char* kFile = "cloud.db";
 
-// The copies, sorted from the newest to the oldest. For the copies of a start, the game has read all records without a
-// problem. The copy of midnight is not damaged either, but may contain records that the game can't read.
+// The copies, sorted from the newest to the oldest. The two from a start were made after the game had read all records
+// without a problem. The copy of midnight isn't damaged either, but may contain records that the game can't read.
 constexpr const char *kMidnight = "cloud.midnight.db", *kLastStart = "cloud.last_start.db",
                      *kStartBefore = "cloud.start_before.db";
 constexpr const char* kCopies[] = {kMidnight, kLastStart, kStartBefore};
@@ -28,7 +28,7 @@ constexpr const char* kIsTried = "is_tried/";           // set and removed again
 struct Opened {
     int player = -1;  // engine::PlayerDataGeneration() when this file was opened
     std::unique_ptr<ChecksummedFile> file;
-    std::string seal;  // of a lost file; a file with another checksum can't replace it
+    std::string seal;  // the checksum of a lost file: Open() rejects a file with another one
 };
 Opened opened;
 
@@ -106,10 +106,10 @@ void GoBack(std::string reasons) {
 // Opens the file, or a copy if it is damaged: a bad disk or a power cut must not keep the player out of the game.
 std::unique_ptr<ChecksummedFile> OpenOrGoBack() {
     try {
-        // If there are copies, the file has been lost. Opening it would create an empty one.
+        // A missing file that has copies was lost. Opening it would create an empty one.
         if (!HasContent(kFile) && NewestCopy()) throw DamagedFile(std::string(kFile) + " is gone");
         auto file = std::make_unique<ChecksummedFile>(kFile);
-        // Keep this file even so: it is still newer than any copy.
+        // Keep the file even if its log is damaged: it is still newer than any copy.
         if (file->LacksLastChanges()) {
             engine::LogError("The log of " + std::string(kFile) + " is damaged. What was saved last is lost");
             file->Mark(kIsOlderCopy, true);
@@ -141,8 +141,8 @@ ChecksummedFile& Open() {
     return *opened.file;
 }
 
-// If the file was lost and another one is there now, it must have the same content: otherwise records in memory would
-// be mixed with those of another day. If there is none, the content of the lost file is written to a new one.
+// If the file was lost, its content is written to a new one. But if there is a file again, that must have the same
+// content as the lost one: otherwise records in memory would be mixed with those of another day.
 void TryAgain() {
     const bool is_lost =
         opened.file && (opened.file->IsUnavailable() || engine::WhyUnsaved() == engine::FileProblem::Other);
@@ -188,11 +188,11 @@ bool IsSound() {
     }
 }
 
-// Writes the copy of midnight, which is the newest one.
+// Writes the copy of midnight. At a start, MakeBackup then renames it.
 void WriteCopy() {
     engine::Folder& data = engine::PlayerData();
     if (data.Root().empty()) return;
-    Open().EmptyLog();  // so that the file has all that the copy has, even if its log gets damaged
+    Open().EmptyLog();  // so that the file isn't older than its copy if the log gets damaged later
     const std::string bytes = Open().Bytes();
     const auto has_room = [&] { return data.HasRoomFor(bytes.size() + kRoomForRecords); };
     if (!has_room() && !(engine::DeleteCacheFiles() && has_room()))

@@ -18,7 +18,7 @@ void TryAgain();
 
 // Make a copy of the file. If the file is damaged, they return false and leave the old copies unchanged.
 bool MakeBackup();       // call it at the start, when the game has read all records
-bool MakeDailyBackup();  // call it at midnight; the game needn't have read them all again
+bool MakeDailyBackup();  // call it at midnight; the game needn't read all records again first
 // Marks the file because a record in it can't be read. The next start then returns to a copy.
 void MarkDamaged();
 // Returns whether the file was replaced with an older copy, or lacks the latest changes. This is true only once. It is
