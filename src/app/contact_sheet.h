@@ -10,7 +10,7 @@ namespace app {
 
 class ContactSheet {
 public:
-    // The pictures are `apart` seconds apart. On large ones every number is legible, but the sheet holds fewer of them.
+    // The pictures are `apart` seconds apart. In large pictures every number is legible, but fewer of them fit.
     explicit ContactSheet(double apart, bool large = false)
         : apart_(apart), width_(large ? 360 : 200), columns_(large ? 6 : 10), max_count_(large ? 18 : 50) {}
     bool IsDue(double now) const { return now >= next_; }

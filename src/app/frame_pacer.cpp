@@ -14,7 +14,7 @@
 namespace app {
 namespace {
 
-constexpr int kStepsOfLoading = 8;  // frames per picture while the name of the game appears
+constexpr int kStepsOfLoading = 8;  // while the name of the game appears: frames for each one that is shown
 // Seconds without activity after which fewer frames are shown.
 constexpr double kStillBegins = 4;
 constexpr double kRestBegins = 10;   // longer than an egg takes to hatch
@@ -31,8 +31,8 @@ bool IsSomebodySpeaking() {
     return !statement || !statement->WaitingForInput;
 }
 
-// False while the board waits for the player's move, except during auto play, and in a lesson, where a hand shows how
-// it is done. Also false in a pause, and once the board is gone, because only the result is left to look at.
+// False in a pause, and once the board is gone, because only the result is left to look at. Also false while the board
+// waits for the player's move, unless auto play is on, or a lesson is running, in which a hand shows the move.
 bool IsFighting() {
     const game::DropCollectionSystem* board = game::DropCollectionSystem::TypedInstance();
     if (!board || game::CombatSystemBase::IsNull() || game::CombatSystemBase::Instance()->Paused) return false;

@@ -66,8 +66,8 @@ bool FrameTimes::Save(const std::string& file) const {
     return bool(out);
 }
 
-// Returns how much of a core the game took between two times of Clock::RealNow(). A machine that is busy with other
-// things shows fewer frames, so this is what the full number of frames would take.
+// Returns how much of a core the game needs for the full frame rate, measured between two times of Clock::RealNow(). If
+// the machine was too busy to reach that rate, the game took less than this.
 double FrameTimes::ShareOfCore(double from, double to) const {
     const auto first = std::ranges::lower_bound(frames_, from, {}, &Frame::played),
                last = std::ranges::upper_bound(frames_, to, {}, &Frame::played);

@@ -70,7 +70,7 @@ Routine Gallery::Strike() {
     fox->Set("idle", true);
 }
 
-// Called for every event in the animation of the attack: it has several blows, and each has further effects.
+// Called for every event in the animation of the attack: not only for its blows, but also for dust, impacts and rocks.
 void Gallery::OnHit(ClipEvent) {
     dragon->Set("hit");
     dragon->Queue("idle", true);

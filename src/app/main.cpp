@@ -50,7 +50,7 @@ namespace {
 using Time = std::chrono::steady_clock;
 using Seconds = std::chrono::duration<double>;
 
-constexpr double kLongestFrame = 0.25;  // seconds; after the machine has slept, the game resumes where it was
+constexpr double kLongestFrame = 0.25;  // seconds; otherwise the game would jump ahead after the machine has slept
 
 // Seconds since the machine started, including those that it slept.
 double SecondsSinceBoot() {
@@ -152,7 +152,7 @@ void QueueTaps(const app::Options& options) {
     for (const std::string& name : options.taps) engine::Finger::TapWhenPossible(name);
 }
 
-// Runs the commands of --do. The seconds of play count from when the last one is done.
+// Runs the commands of --do. The time of --seconds begins when the last command is done.
 void FollowOrders(const app::Options& options) {
     begun.reset();
     const auto begin = [] { begun = engine::Clock::RealNow(); };

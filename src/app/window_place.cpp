@@ -13,11 +13,11 @@ namespace {
 namespace Preferences = engine::Preferences;
 
 constexpr float kShape = 9.0f / 16;
-constexpr int kHighest = 1920;                        // of a new window; players can make it higher
+constexpr int kHighest = 1920;                        // limit for a new window; players can make it higher
 constexpr float kPartOfScreen = 0.9f;                 // the rest is for the window's frame
 constexpr int kLeastWidth = 270, kLeastHeight = 480;  // in a smaller window blocks are hard to hit
 
-constexpr int kUsualFrame = 30;  // until the real one is known
+constexpr int kUsualFrame = 30;  // height in pixels of title bar and lower border, until the real one is known
 
 constexpr const char *kLook = "Window_Look", *kFrame = "Window_Frame";
 
@@ -103,7 +103,7 @@ void WindowPlace::Open(SDL_Window* window) {
 
 // While the window fills the screen, its place isn't stored, so that it can return to where it was before.
 void WindowPlace::Follow(SDL_Window* window) {
-    constexpr Uint64 kRest = 500;  // milliseconds: the place and the look of a window change one after the other
+    constexpr Uint64 kRest = 500;  // milliseconds; by then a window has changed both its place and its look
     if (SDL_GetWindowFlags(window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) return;
     const SDL_Rect area = AreaOf(window);
     const Look look = LookOf(window);

@@ -56,8 +56,8 @@ void ArenaButton::OnEnterState(State::All, State::Type) {
             ActionWaitSystem::WaitForOption(ActionWaitSystem::Option::All_MapOrHub, &ArenaButton::Announce, 0));
 }
 
-// Tells the player that the arena has opened. Most levels are reached in battles, where the lock on the button can't be
-// seen.
+// Tells the player that the arena has opened. They usually reach the level for it in a battle, and might not notice
+// afterwards that the button has no lock any more.
 void ArenaButton::Announce() {
     if (!WaitsForFirstVisit()) return;
     constexpr float kTimeToRead = 4;

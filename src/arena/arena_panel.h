@@ -39,8 +39,8 @@ private:
 class ArenaPanel final : public ListenerHandlerComponent<IMessageHandler<MPvPResetRewardTimer, MsgSender::Server>> {
 public:
     void SetLeague();
-    void SetPips();      // one for each gift of the league, as long as there are marks left
-    void RefreshPips();  // lights them up to the player's trophies
+    void SetPips();      // places a mark for each gift of the league, as long as there are marks left
+    void RefreshPips();  // fills the marks as far as the player's trophies reach
     void ShowLeagueProgressToolTip() const;
 
     // ---- Rewards for today's victories ----

@@ -49,7 +49,8 @@ void Introduce(UserPvPData& player) {
     PublishProfile();
 }
 
-// A screen can't be left while it is still opening, and a change of screens would close the message.
+// Opens the screen of the teams and then shows the message, which the change of screens would close. Waits first,
+// because the arena's screen can't be left while it is still opening.
 engine::Async<void> LeadToTeams(std::string why, std::string words) {
     const auto is_calm = [] { return !StateManager::IsChangingState(); };
     co_await engine::Until(is_calm);

@@ -165,8 +165,8 @@ private:
     std::string season_end_;      // how the last season has ended for the player, as text
     engine::TaskHandle waiting_;  // waits for the next day or season, then requests the rewards
 
-    // Keep the contents of the two chests at the end of a season out of the counters until the player has seen them, or
-    // leaves the arena.
+    // Keep the contents of the two chests at the end of a season out of the counters on the screen, until the player
+    // has seen the contents, or leaves the arena.
     std::shared_ptr<HiddenRewards> season_secret_, days_secret_;
 };
 

@@ -43,7 +43,7 @@ size_t Seats() {
     return size_t(kTeamSize * OwnProfile().RoundsInFight());
 }
 
-// The members of all teams that fight in this league.
+// Returns the members of the player's teams that take part: in low leagues only the first team fights.
 std::vector<int> Members() {
     const TeamData& teams = OwnProfile().PvPTeamData;
     const UserTeamData* first = teams.GetTeamData(0);

@@ -136,7 +136,7 @@ void Leaderboard::LateUpdate() {
     if (std::exchange(has_moved_, false)) PinOwnPlace();
 }
 
-// While the player's own rank is scrolled out of view, a copy of it is shown at that edge of the list.
+// While the player's own rank is scrolled out of view, a copy of it is shown at the nearer edge of the list.
 void Leaderboard::PinOwnPlace() {
     bool is_above = false, is_below = false;
     const Entry* own = Own();

@@ -40,7 +40,7 @@ public:
     virtual void CreatePlayerList(const std::string& players) = 0;  // JSON; only the best hundred are used
     virtual void ClearList() = 0;
     virtual void SetActive(bool active) = 0;
-    virtual void AddPlayerInLeaderboard() = 0;  // at the end, if they have fought this season but aren't listed
+    virtual void AddPlayerInLeaderboard() = 0;  // as the last entry, if they have fought this season but aren't listed
     virtual bool CanShowLeaderboard() const = 0;
     virtual void ScrollToPlayerRank() = 0;
     virtual void SetPlayerRank(int rank) = 0;  // 0: none
@@ -102,7 +102,7 @@ public:
     DESCRIBE(GlobalLeaderboard, base(Leaderboard))
 };
 
-// The player's neighbours, according to the player's continent. The region in the profile doesn't matter.
+// The player's neighbours. Who they are depends on the player's continent, not on the region in the profile.
 class LocalLeaderboard final : public Leaderboard {
 public:
     DESCRIBE(LocalLeaderboard, base(Leaderboard))

@@ -13,8 +13,8 @@ inline UserPvPData& OwnProfile() {
     return *DataLayer::Instance()->PvPData;
 }
 
-// Returns how many more victories give a reward today. After a promotion, coins can be left when there are no more
-// keys.
+// Returns how many more victories give a reward today. Keys and coins run out together, except after a promotion, which
+// raises only the limit for coins.
 int PaidWinsLeft(const ContentLeagueData& league);
 
 void PublishProfile();  // sends name, region and avatar, for other players to see

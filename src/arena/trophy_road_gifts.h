@@ -60,7 +60,7 @@ private:
     engine::Ref<engine::Object> IncompleteState, ClaimState, CompleteState;  // one of them is shown
     engine::Ref<engine::Text> Trophies;
     engine::Ref<engine::Button> ClaimButton;
-    engine::Ref<TrophyRewardCard> RewardCardPrefab, OnlyCardPrefab;  // for several rewards; for a single one, larger
+    engine::Ref<TrophyRewardCard> RewardCardPrefab, OnlyCardPrefab;  // OnlyCardPrefab: larger, for a single reward
     engine::Ref<engine::Image> Look;
     engine::Sprite OpenLook, ClosedLook, TakenLook;
 

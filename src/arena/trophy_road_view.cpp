@@ -30,7 +30,7 @@ SYSTEM(TrophyRoadSystem)
 
 namespace {
 
-// The shape of the road, as in league_art.cpp: it swings from side to side. Each stop is in a bend.
+// The shape of the road, as in league_art.cpp: it swings from side to side. League signs and gifts are at its bends.
 constexpr float kStretch = 800, kSwing = 205, kGroundBegins = -30;
 constexpr float kFirstStop = 170, kStep = kStretch / 2, kAboveLast = 1895;
 constexpr float kBesideWay = 290;     // distance of the gifts from the middle of the screen

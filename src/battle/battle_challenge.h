@@ -25,7 +25,7 @@ public:
     int RequiredValue = 0;
     std::string Rewards, PrefixID, SuffixID;  // rewards as text; ids of the words before and after the value
     int AchievedValue = 0;                    // so far in this battle; a revival of the team resets it
-    bool IsComplete = false;                  // met in this battle or an earlier one; may be outdated between battles
+    bool IsComplete = false;                  // met in this battle or an earlier one; updated when the battle begins
     bool StartsComplete = false;              // counts as met until the player fails it
 
     std::string Task() const { return Describe(PrefixID, RequiredValue, SuffixID); }
@@ -50,7 +50,7 @@ protected:
 class BattleChallenges final : public MonoSingleton<BattleChallenges> {
 public:
     engine::OrderedMap<int, std::unique_ptr<BattleChallengeBase>> Challenges;  // by id
-    int TotalMedals = 0;                                                       // medals for meeting all challenges
+    int TotalMedals = 0;                                                       // sum of the medals of all challenges
     bool Initialised = false;
 
     engine::Routine Initialise();  // waits for the player's record and the table

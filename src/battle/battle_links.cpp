@@ -8,7 +8,7 @@ namespace game {
 
 namespace {
 
-// Calls `call` for every link with the event, the object that listens to it, and the method that handles it.
+// For every link, passes to `call` the event, the object that listens to it, and the method that handles it.
 template <class Call>
 void ForEachLink(Call call) {
     if (CombatSystemBase::IsNull() || CollectionSystemBase::IsNull()) return;

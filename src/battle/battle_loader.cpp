@@ -74,7 +74,7 @@ engine::Routine BattleLoader::PostLoadBattle() {
     IsPostBattleInitialized = true;
 }
 
-// Plays the conversation before the battle: at normal difficulty, and each time until the player has won the battle.
+// Plays the conversation before the battle, at normal difficulty only, and only until the player has won the battle.
 engine::Routine BattleLoader::PlayOpeningDialogue() {
     const UserData& user = *DataLayer::Instance()->UserGameData;
     const bool is_won = user.GetBattleProgressBit(BattleEntry->PID, BattleTier::Normal,

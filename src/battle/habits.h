@@ -20,7 +20,7 @@ public:
 
 private:
     void Remark();             // called before each of the player's moves except the first
-    bool HaveEnemiesTagged();  // whether they have since the last call, except to replace a defeated creature
+    bool HaveEnemiesTagged();  // since the last call, other than to replace a defeated creature
 
     engine::Ref<CombatantBase> last_enemy_;  // on the field at the last call
     int last_round_ = 0;

@@ -18,7 +18,7 @@
 namespace game {
 namespace {
 
-// The screen where creatures grow also asks IsPromotionNext(), to highlight a promotion.
+// Uses IsPromotionNext(), so that the screen where creatures grow highlights the promotion that is advised here.
 bool ShouldPromoteNext(const MonsterData& creature) {
     return !creature.IsAtMaxGrade() && UtilityMethods::IsPromotionNext(creature);
 }

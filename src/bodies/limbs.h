@@ -1,6 +1,6 @@
 #pragma once
-// The pictures of a creature's limbs. Creatures that look the same share them. They are painted on other threads. Those
-// that take long are cached on disk for the next start.
+// The pictures of a creature's limbs, shared by creatures that look the same. They are painted on other threads.
+// Pictures that take long are cached on disk for the next start.
 
 #include <memory>
 #include <string>

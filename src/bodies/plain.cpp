@@ -186,7 +186,7 @@ private:
         }
     }
 
-    // Paints the nose and the whiskers, and returns where the mouth belongs. A beak needs none.
+    // Paints the nose and the whiskers, and returns where the mouth belongs. A beak needs no mouth.
     Vec2 Nose(Body& b, const Cloth& coat, Color belly) const {
         const std::string kind = KindOf("nose");
         if (Has("whiskers"))

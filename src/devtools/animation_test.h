@@ -1,6 +1,6 @@
 #pragma once
-// For those who make creatures: two of them face each other, and buttons make them do whatever creatures do in a fight,
-// with its sounds and effects. ./play --scene stage
+// For developers who make creatures: two creatures face each other, and buttons make them do whatever creatures do in a
+// fight, with its sounds and effects. ./play --scene stage
 //
 // Team 0 is on the player's side, team 1 on the other. While a special runs, neither creature can do anything else.
 

@@ -58,7 +58,7 @@ constexpr int kFirstEvening = 9;         // the battle that ends the first eveni
 constexpr int kFirstStones = 5;          // once this battle is won, or any was lost, creatures are fed between battles
 constexpr int kLastBattle = 84;          // the last battle of the story
 constexpr float kPoorMove = 2;           // a special is better than a move that is worth less than this
-constexpr double kQuickly = 0.6;         // seconds between the taps of one move at most, after thinking
+constexpr double kQuickly = 0.6;         // if `Thought` is set: maximum seconds between the taps of one move
 constexpr float kInNeed = 0.4f;          // below this share of its health, a creature is given a healing item
 constexpr float kCareful = 0.6f;         // the same in a battle that the player has lost before
 constexpr int kPlenty = 12;              // an item of which the player has more than this is used freely
@@ -255,7 +255,7 @@ int BeginnerBot::FindStones(MedalQuality victory) {
     const auto has_won = [&](int battle) { return user.GetBattleMedalEarned(battle, next.first, true) >= victory; };
     for (int battle = next.second - 1; battle >= FirstPractice(next.first); --battle)
         if (has_won(battle) && team_care::BringsWhatIsMissing(battle)) return battle;
-    // Otherwise the game may know a place in another chapter for the stones that a creature needs.
+    // If none of these battles suits, the game may know another one that gives the stones which a creature needs.
     for (const auto& creature : Fighters()) {
         if (!team_care::LacksStones(*creature)) continue;
         engine::OrderedMap<BattleTier, ResourceNodeData> places;
@@ -272,7 +272,7 @@ BeginnerBot::Place BeginnerBot::Next() {
     return {tier, NodesDataTable::GetLatestNodePID(tier)};
 }
 
-// Returns how many healing items the player still has to buy for this battle; 0 or less: none. Auto play uses none.
+// Returns how many healing items the player still has to buy for this battle; 0 or less: none. Auto play uses no items.
 int BeginnerBot::MissingProvisions(const Place& battle) const {
     const auto lost = defeats_.find(battle);
     if (lost == defeats_.end() || lost->second.count < 2 || hand_ == Hand::Auto) return 0;

@@ -42,7 +42,7 @@ public:
     bool Fetches = true;                   // collects rewards
     void FetchAgain() { round_ = {}; }     // lets Play() collect what was earned since the last time
     bool HasFetched() const { return round_.HasBeenEverywhere(); }
-    // Returns whether the team is too weak for the next battle, and no earlier one is left to grow stronger in.
+    // Whether nothing is left to do: the team is too weak for the next battle, and there is no earlier one to repeat.
     bool HasEnough() const;
     static bool IsIdle();  // on the map after the first evening, with no lesson or conversation running
 

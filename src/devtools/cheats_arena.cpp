@@ -15,7 +15,7 @@ void CheatsArena::Ask(typename M::CMsg request) {
     Start(ShowWhatHasChanged());
 }
 
-// Waits until the server is idle rather than for a reply: requests that it can't fulfil get none.
+// Waits until the server is idle, because it doesn't reply to requests that it can't fulfil.
 engine::Routine CheatsArena::ShowWhatHasChanged() {
     co_await engine::Until([] { return !Dispatcher::Instance()->IsServerBusy(); });
     ServerWait::Hide();

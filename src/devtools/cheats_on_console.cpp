@@ -38,7 +38,7 @@ Routine ShowsRegion::Handle(MPvPFindRegion::SMsg reply) {
     co_return;
 }
 
-// The server stores no records until the reload: otherwise the current ones would overwrite the loaded ones.
+// The server stores nothing until the game has reloaded. Otherwise the current records would overwrite the loaded save.
 Routine EntersSave::Handle(MCheatLoadCachedSave::SMsg reply) {
     DeveloperMode::Tell(reply.Success ? "Here we go." : "There is no save of that name.");
     if (reply.Success) GameBaseLoader::Instance()->ReloadGame();

@@ -112,7 +112,7 @@ class CheatsOnConsoleSystem final
                                       IStateHandler<State::Battle>, IStateHandler<State::BattlePvP>,
                                       IStateHandler<State::PvPArena>> {
 public:
-    void AddMenuCheats();  // no-op if they exist already; so is AddBattleCheats()
+    void AddMenuCheats();  // no-op if these cheats exist already
     void RemoveMenuCheats();
     void AddBattleCheats();  // those of battle_cheats.h
     void RemoveBattleCheats();

@@ -36,7 +36,8 @@ bool has_people = false;
 const services::Credential kBarnaby{
     .provider = services::kFacebook, .account = "made-up-2", .name = "Barnaby Low", .email = "barnaby@example.org"};
 
-// Stores a save from another device for Barnaby: a player who links that account is asked to choose between two saves.
+// Gives the made-up Barnaby a save from another device, so that a player who links his account has to choose between
+// two saves.
 engine::Async<void> GiveBarnabyAPast() {
     services::SignIn& elsewhere = services::SignIn::Of("elsewhere");
     co_await elsewhere.Start();

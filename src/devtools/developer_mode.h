@@ -1,7 +1,7 @@
 #pragma once
 // The developers' version of the game: ./play --developers. Its server accepts the requests in data/messages/cheats.h,
-// F1 opens the console, and developers can sign in as two made-up people, who have accounts with other providers. A
-// player's game has none of this.
+// F1 opens the console, and developers can sign in as two made-up people, each with an account at an identity provider.
+// A player's game has none of this.
 
 #include <string>
 

@@ -28,7 +28,7 @@ REGISTER(DevelopmentCollectionSystem, DevelopmentCollector, DevelopmentInputCont
 
 namespace {
 
-constexpr size_t kRoom = 6;  // things in one round
+constexpr size_t kRoom = 6;  // maximum number of things that one round collects
 
 }  // namespace
 

@@ -70,7 +70,7 @@ public:
 
 class DevelopmentInputController final : public IGameController {
 public:
-    void Initialise() override;  // a click on this object's button is the move
+    void Initialise() override;  // lets a click on this object's button end the round
     void Activate() { OnInputComplete(); }
     void Reset() override {}
 

@@ -3,7 +3,7 @@
 // quests and generators, looks after the nests, and fills the team's free rune slots.
 //
 //   EveningRound round;
-//   while (round.Go()) ...;   // call it while no window is open; returns false if there is nothing to do now
+//   while (round.Go() || !round.HasBeenEverywhere()) ...;   // wait a moment, and until no window is open
 
 #include <cstddef>
 
@@ -19,7 +19,7 @@ private:
 
     size_t visited_ = 0;  // number of screens that are done
     int looks_ = 0;       // fruitless attempts on the current screen; opening it counts as two
-    int deeds_ = 0;       // attempts to do the rest; limited, because the server may refuse a request every time
+    int deeds_ = 0;       // attempts on generators, nests and runes; limited, because the server may refuse them all
 };
 
 }  // namespace game

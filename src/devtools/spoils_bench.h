@@ -1,5 +1,5 @@
 #pragma once
-// For developers: displays for the results of a battle that no screen of the game uses. They need a player in the game:
+// For developers: displays that no screen of the game uses, for results of battles. They need a player in the game:
 // ./play --screen Map --do "scene spoils"
 
 #include "battle/challenge_display.h"

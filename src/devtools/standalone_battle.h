@@ -26,7 +26,7 @@ public:
     };
     struct Setting {
         int pid = 0;  // the battle's ID
-        // If not -1, a fight in the arena against this one of 96 invented players, in that player's league.
+        // Number (0 to 95) of the invented player to fight in the arena, in that player's league; -1: a story battle.
         int rival = -1;
         BattleTier tier = BattleTier::Normal;
         std::vector<Creature> creatures;  // the player's creatures; in the arena three for each round

@@ -114,7 +114,7 @@ engine::Routine DialogueUtilitySceneController::ShowStatement(DialogueUtilityDlg
     for (std::string* text :
          {&texts.ENGLISH, &texts.FRENCH, &texts.GERMAN, &texts.SPANISH, &texts.ITALIAN, &texts.PORTUGUESE_BR})
         *text = StripTags(*text);
-    if (texts.ENGLISH.empty()) {  // nothing is said: the tags only trigger something
+    if (texts.ENGLISH.empty()) {  // the text has only tags, which trigger something: nothing is said
         texts.ENGLISH = with_tags;
         speaker->SetContent("Speaker\nHidden");
     }

@@ -26,7 +26,7 @@
 namespace game::team_care {
 namespace {
 
-constexpr size_t kFriends = 8;  // so many of the strongest creatures are cared for, even outside of the team
+constexpr size_t kFriends = 8;  // number of the strongest creatures that are cared for, whether in the team or not
 constexpr int kReserve = 250;   // with fewer gems, a player who saves keeps them for another nest
 constexpr size_t kCrowd = 100;  // spare creatures that are needed before trying for a boost, which may fail
 constexpr int kBasket = 5;      // creatures that hatch at once at a hatchery

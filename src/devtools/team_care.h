@@ -26,8 +26,8 @@ bool BringsWhatIsMissing(int battle);
 
 // ---- Grades ----
 
-// Promotes a creature of the team or of the best others, or first one that they then need as a helper. Returns false if
-// nothing can be promoted now.
+// Promotes a creature of the team or of the best others. If their possible helpers still have too low a grade,
+// promotes one of those first. Returns false if nothing can be promoted now.
 bool Promote();
 
 // ---- New creatures ----
@@ -40,8 +40,8 @@ bool CanHatchBasket(const ContentGachaData& hatchery);
 
 // ---- Choosing a team ----
 
-// Makes a team of the three creatures that are strongest against the enemies of this battle, instead of the one that
-// the game suggests. Returns false if they are the team already, or the player has fewer than three.
+// Replaces the team with the three creatures that are strongest against the enemies of this battle. Returns false if
+// they are the team already, or if the player has fewer than three creatures.
 bool ChooseStrikers(const BattleTableEntry& battle);
 int Strength();  // the total rating of the player's three best creatures
 

@@ -56,7 +56,7 @@ void GiveEverything(UserCurrencyData& purse, RecordList<MonsterInitData>& creatu
     }
 }
 
-// Returns whether the first screen is open. If that one has nothing to show, the game first changes to another.
+// Returns whether a screen is open. A state without a screen doesn't count: the game soon changes to another one.
 bool IsOnScreen() {
     return !StateManager::IsChangingState() && StateManager::Instance()->HasScreen(StateManager::CurrentState());
 }

@@ -20,7 +20,7 @@ public:
 
     std::shared_ptr<UserData> user = std::make_shared<UserData>();
     std::shared_ptr<UserCurrencyData> purse = std::make_shared<UserCurrencyData>();
-    int trophies = 620;  // of an experienced player, in the arena; from 600 on, fights have three rounds
+    int trophies = 620;  // arena trophies of an Experienced() player; from 600 on, fights have three rounds
     RecordList<MonsterInitData> creatures;
     MonsterInitData& AddCreature(unsigned species, int level = 1, MonsterGrade grade = MonsterGrade::D);
 

@@ -1,6 +1,6 @@
 #pragma once
-// Measures how long the turns of a battle take, from a drop to the next move, and what happens when. For trials and
-// tests.
+// Measures how long the turns of a battle take, from a drop to the next move, and records the time of each event. For
+// trials and tests.
 //
 //   TurnWatch watch;
 //   while (battle.Advance()) {

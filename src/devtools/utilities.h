@@ -65,7 +65,7 @@ public:
     float CurrentCount = 0;
     DESCRIBE(BoardDebugInterface, base(engine::Component), fields(CurrentCountText, Slider, CurrentCount))
 };
-// Does nothing yet.
+// Part of the scene "collectables", without any effect.
 class RollablesTest final : public engine::Component {
     DESCRIBE(RollablesTest, base(engine::Component))
 };

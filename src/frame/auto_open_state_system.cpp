@@ -68,7 +68,7 @@ bool AutoOpenStateSystem::IsLeftAlone() {
            IsInPlace() && !engine::Object::FindFirst<engine::Popup>() && !MessageSystem::Instance()->MenuContent;
 }
 
-// When a new day begins, waits until the player has done nothing for a while, so that no screen interrupts them.
+// Runs the checks of a new day only once the player has done nothing for a while, so that no screen interrupts them.
 void AutoOpenStateSystem::Update() {
     constexpr double kAWhile = 20;  // seconds
     const double now = engine::Clock::RealNow();

@@ -1,8 +1,8 @@
 #pragma once
 // Announcements that cover the whole screen, and open by themselves on the map or in the hub. They are defined in
 // assets/content/events/popups.json: a template in a bundle, a condition, and actions for opening and closing. An
-// announcement comes again and again while its condition holds. To be shown only once, one of its actions must store
-// something that the condition checks.
+// announcement comes again and again while its condition holds. If it should come only once, one of its actions must
+// store something that the condition checks.
 
 #include "content/types/states.h"
 #include "core/base/listeners.h"

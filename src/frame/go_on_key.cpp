@@ -42,7 +42,7 @@ void GoOn() {
     if (!engine::Input::WasConfirmPressed()) return;
     if (!CombatSystemBase::IsNull() && CombatSystemBase::Instance()->Paused &&
         engine::Input::WentDown(engine::Input::Key::Return))
-        return;  // Enter pauses a battle, so it must not resume it as well
+        return;  // Enter pauses a battle, so the same key must not press the golden button that resumes it
     const bool in_dialogue = SystemButtonEventHandlerStack::DoesDialogueTakeKeys();
     engine::Object* next = in_dialogue ? DialogueSystem::Instance()->GetObject() : FindGoldenButton();
     const double now = engine::Clock::RealNow();

@@ -26,7 +26,7 @@ public:
     void ShowTopBar(bool show);
     void ShowNavBar(bool show);
     void ShowBackBar(bool show);
-    // Most dialogues hide both bars. ShowBarsInDialogue() shows or hides them at once, also for the time afterwards.
+    // Most dialogues hide both bars. ShowBarsInDialogue() shows or hides them at once, and also after the dialogue.
     // SetBarsAfterDialogue() only sets whether they come back when the dialogue ends.
     void ShowBarsInDialogue(bool show);
     void SetBarsAfterDialogue(bool show) { top_bar_wanted_ = nav_bar_wanted_ = show; }

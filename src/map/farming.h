@@ -21,9 +21,10 @@ struct FarmingNode {
     std::optional<ResourceNodeData> Node = {};
 };
 
-// Returns a node with tokens left, at the current difficulty if possible. If the player first has to open a higher
-// difficulty, the result names only that. Otherwise returns nullopt, as for tokens that the map doesn't have. A player
-// at hard difficulty is only sent back to normal battles while extreme difficulty is closed.
+// Returns a node with tokens left, at the current difficulty if possible. If the open difficulties have no tokens left,
+// returns the next difficulty that the player has to open, without a node, or nullopt if all are open. Also returns
+// nullopt for tokens that the map doesn't have. A player at hard difficulty is only sent back to normal battles while
+// extreme difficulty is closed.
 std::optional<FarmingNode> NodeAvailableForResource(unsigned resourceID, BattleTier currentTier);
 std::optional<FarmingNode> GetNodeWhenInNormalMode(unsigned resourceID);
 std::optional<FarmingNode> GetNodeWhenInHardMode(unsigned resourceID);
@@ -38,8 +39,8 @@ int GetMaxMonsterTokenOnNode(BattleTier battleTier, const std::string& monsterRa
 bool HasTokensLeft(const UserData& user, BattleTier tier, int battle, unsigned token);
 
 // Returns whether the player has reached a node with this resource at the current difficulty. Fills `tierToNode`, which
-// must be empty, with the last such node of each difficulty. If there is none at the current one, adds the first node
-// there whose battle isn't won at normal difficulty.
+// must be empty, with the last node with this resource that the player has reached at each difficulty. If they haven't
+// reached any at the current difficulty, adds the first one there whose battle isn't won at normal difficulty.
 bool IsNodeAvailableForResource(unsigned resourceID, BattleTier currentTier,
                                 engine::OrderedMap<BattleTier, ResourceNodeData>& tierToNode);
 bool IsNodeUnlockedInChapter(int chapterIndex, int nodePID);

@@ -126,8 +126,8 @@ engine::Async<void> MapManager::SetupPersistentDataFireAndForget() {
     }
     RestoreOpening();
 
-    // The map itself works without this file. If it is damaged, the data loader has already shown an error message that
-    // ends the game.
+    // If this file can't be read, the data loader has already shown an error message that ends the game. So the error
+    // is only logged here.
     try {
         using Places = engine::OrderedMap<unsigned, ResourceToNodeData>;
         const auto places =

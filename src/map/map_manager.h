@@ -63,7 +63,7 @@ public:
     // loaded and up to date, this is only known of the last such obstacle that the player has seen.
     bool IsBarred(int nodePID) const;
     int CurrentChapterIndex = -1;           // PID of the chapter to show, unless TargetNodeID decides; -1: the latest
-    int CurrentNodeIndex = -1;              // PID of the node that the camera reached last, or of a battle begun since
+    int CurrentNodeIndex = -1;              // PID of the node that the camera reached last, or whose battle began since
     engine::Ref<Node> CurrentSelectedNode;  // the node that the camera reached last
     int CurrentSubchapterPID() const;       // PID of the part that the camera is in; 0: none
 
@@ -96,7 +96,7 @@ public:
 
     // ---- Called by nodes and obstacles ----
 
-    // Opening and celebrating are only remembered in the story: on the main path, at normal difficulty.
+    // NoteOpened() and NotePassed() do nothing for side nodes, or at higher difficulties.
     void NoteOpened(const NodeDataTableEntry& node);          // remembers that the player has seen the node open
     static bool HasSeenOpen(const NodeDataTableEntry& node);  // always true for side nodes
     void NotePassed(const NodeDataTableEntry& node);          // remembers that the player has seen the node celebrate
@@ -147,7 +147,7 @@ private:
     engine::Ref<ChapterMap> loaded_chapter_;
     engine::Ref<engine::Scene> scene_;
     engine::TaskHandle change_, select_;
-    int CurrentSubchapterId = -1;  // number of the part within its chapter, from 1; less: none
+    int CurrentSubchapterId = -1;  // number of the part within its chapter, from 1; 0 or less: none
 };
 
 }  // namespace game

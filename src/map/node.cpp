@@ -138,8 +138,8 @@ void Node::InitialiseObstacle() {
     if (FootPrintTrail) FootPrintTrail->GetObject()->SetActive(false);
 }
 
-// If the player can't go on from here, the main path doesn't stop at this node, and no footprints lead to the next one,
-// unless that is the last.
+// If the player can't pass this node, the camera doesn't stop here when it moves along the main path. The footprints to
+// the next node are hidden, too, unless that is the last node.
 void Node::SetNavState() {
     auto* look = GetObject()->Parent() ? GetObject()->Parent()->Get<CameraMetadata>() : nullptr;
     if (!look || PersistentData->IsNavigable()) return;
@@ -189,7 +189,7 @@ void Node::TryShowBattleSelect(bool force) {
     if (ShowWhatIsMissing() || PersistentData->State < Unlocked) return;
     SelectedNode = this;
     if (MapManager::Instance()->ShowSelectAtNode)
-        // "Back" then leads to the screen that sent the player here.
+        // Leaves out the map, so that "Back" leads to the screen that sent the player here.
         StateManager::ReplaceState(State::BattleSelect());
     else
         StateManager::ChangeState<State::BattleSelect>();

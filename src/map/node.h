@@ -49,8 +49,8 @@ public:
     void Initialise(ChapterMap* chapter, std::shared_ptr<NodeMetaData> persistentData);
     void Reinitialise();  // updates everything from the player's record
 
-    // Does what a tap on the node does: clears an obstacle, opens the battle selection, or says what a closed side node
-    // still needs. Unless `force` is set, only moves the camera if that is elsewhere and no obstacle waits.
+    // Does what a tap on the node does: clears a waiting obstacle, or else moves the camera to the node. If the camera
+    // is there already, or `force` is set, opens the battle selection, or says what a closed side node still needs.
     void TryShowBattleSelect(bool force);
     void UpdateVisibility(bool visible, int selectedNode, bool ignorePending);
     void SetNodeState(NodeState state, bool reveal, bool showMonsterCoin);

@@ -15,7 +15,7 @@ class INodeBlocker : public engine::Component {
 public:
     UnlockableState CurrentState = UnlockableState::Locked;  // Passed: the way is free
 
-    virtual bool IsNavBlocked() const { return false; }  // the node that it depends on can't be passed
+    virtual bool IsNavBlocked() const { return false; }  // whether the obstacle depends on a node that can't be passed
     virtual void Init() = 0;
     virtual void Activate(const NodePlacementData& node) = 0;  // called when the node is about to open
     virtual void SetState(UnlockableState state) = 0;          // also shows the state

@@ -34,7 +34,7 @@ public:
     void Initialise(std::shared_ptr<game::NodeMetaData> data);
     engine::Routine SetState(NodeState newState, bool showMonsterCoin);  // ends with the transition
     void Show(bool isSelected);
-    void SetInactive();  // shows the signs as if the camera was elsewhere; those of a boss as closed
+    void SetInactive();  // shows the signs as if the camera were at another node; a boss also looks closed
     void SetLockedMedalCount(int requiredMedalCount);
     void InitMedals();
     bool IsChangingState() const { return NodeMaterialController && NodeMaterialController->IsBlending(); }

@@ -59,8 +59,8 @@ public:
     bool UnlockNodePending = false, PassNodePending = false, ClearNodePending = false;
     bool NodePassRunning = false;     // the victory is being celebrated
     bool FirstPassRunning = false;    // the first victory is being celebrated, not a later gold medal
-    bool MedalUnlockPending = false;  // a check has found only medals missing; false again once the node opens
-    bool NavStateChanged = false;     // a victory may have opened or closed the way past here; until the map closes
+    bool MedalUnlockPending = false;  // a check found that only medals are missing; false again once the node opens
+    bool NavStateChanged = false;     // a victory may have opened or shut the way past here; reset when the map closes
 
     NodeUnlockSet UnlockNodeSet;
     std::vector<std::vector<int>> UnlockBattles;

@@ -1,6 +1,6 @@
 // The sequences that a node plays after a change: it celebrates a victory, and it opens. Both are cut short if
-// the chapter is unloaded, for example because the player goes to the town. So destructors release whatever they hold,
-// such as the input.
+// the chapter is unloaded, for example because the player goes to the town. So destructors must undo temporary changes,
+// such as blocked input.
 
 #include "content/tables/battles_data_table.h"
 #include "content/tables/nodes_data_table.h"
@@ -36,8 +36,8 @@ using enum NodeState;
 
 namespace {
 
-// Blocks input while an instance exists, but only until the player taps or drags something: that already counts. Even
-// then, taps on nodes are ignored as long as any node celebrates or opens.
+// Blocks input while an instance exists, but the player's next tap or drag ends the blocking, and already counts. Taps
+// on nodes are still ignored as long as any node celebrates or opens.
 class NoInput {
 public:
     NoInput() {

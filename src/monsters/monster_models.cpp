@@ -118,7 +118,7 @@ Async<Ref<Object>> MonsterFactory::LoadMonsterModelForUIContentDataAsync(const C
                                                                          Ref<Object> parent, ModelOnScreen look) {
     const Ref<Object> model = co_await LoadModel(monster, parent, true);
     if (!model) co_return nullptr;
-    // Mirrored: it looks to the right, like the player's creatures in a battle.
+    // Mirror the model, so that it looks to the right, like the player's creatures in a battle.
     const float scale =
         monster->InfoScale * (look.dynamicScale ? look.scaleFactor / LargerSide(*model) : look.scaleFactor);
     model->SetLocalScale({-scale, scale, 1});

@@ -1,7 +1,7 @@
 #pragma once
 // Whether a conversation or a lesson is running. Code that offers the player something, or opens a screen by itself,
-// should wait until it ends. These functions return false if there is no system for it, as in a battle without the rest
-// of the game.
+// should wait until it ends. These functions return false if the systems for conversations and lessons don't exist, as
+// in a battle without the rest of the game.
 
 namespace game {
 

@@ -29,7 +29,7 @@ void StateManager::ReplaceState(State::Type state) {
 void StateManager::Begin(State::Type state, State::Type majorOverride, bool for_good) {
     if (IsNull() || is_changing_state_ || (majorOverride && !majorOverride.IsMajor())) return;
     if (state == CurrentState()) {
-        // The inbox can cover the current screen, but not the bars. Their button for this screen closes the inbox.
+        // The inbox may cover this screen. The screen's own button in the navigation bar then closes the inbox.
         CurrentStateRequested.Raise();
         return;
     }
@@ -85,8 +85,8 @@ Routine StateManager::Change(State::Type majorOverride, bool for_good) {
     ReplaceState(way_back);
 }
 
-// Returns where to go if the current state has no screen: the player would be stuck on a blank one. Returns an empty
-// state if it has one, or if there is nowhere else to go.
+// If the current state has no screen, returns where to go: otherwise the player would be stuck on a blank screen.
+// Returns an empty state if the current one has a screen, or if there is nowhere else to go.
 State::Type StateManager::FindWayBack() const {
     const State::Type back = PreviousState(), home = StateUtilities::GetDefaultStateWhenPreviousDisallowed();
     if (current_state_ == home || HasScreen(current_state_) || !GetRoot(home)) return {};
@@ -234,8 +234,8 @@ void StateManager::ExitOldState() {
     if (StateRootComponent* root = GetRoot(current_state_)) root->ShowContent(false);
 }
 
-// Adds the place that the player leaves to the way back, unless they are going back, or leave it for good. Otherwise
-// "back" would lead to and fro between two screens.
+// Remembers the place that the player is leaving, so that "back" leads there. Doesn't remember it if they are going
+// back, or leave it for good: otherwise "back" would lead to and fro between two screens.
 void StateManager::Remember(bool for_good) {
     std::vector<Place>& places = previous_states_;
     const Place left{current_state_, page_};

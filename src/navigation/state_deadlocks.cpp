@@ -26,7 +26,7 @@ private:
             for (const auto& [state, info] : table_) {
                 if (!info.HasParent(major) || info.IndependentUntilFirstOpen || info.BlockingLoad != blocking) continue;
                 waiting.push_back(state);
-                if (blocking) LoadAll(waiting);  // the next one has to wait for this one
+                if (blocking) LoadAll(waiting);  // blocking states load one after the other
             }
         LoadAll(waiting);
 

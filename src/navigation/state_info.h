@@ -18,8 +18,8 @@ struct StateInfoCommon {
     std::vector<std::string> AtlasesToLoad;
     // Devices of at least this memory level load its content after the start, and keep it. Invalid: none do.
     DeviceMemoryLevel PreloadContent = DeviceMemoryLevel::Invalid;
-    // Whether a change to this state (if a curtain covers it), or from it, stops if there is new content or a new
-    // version of the game.
+    // Whether a message about new content or a new version of the game stops the player when they enter this state (if
+    // a curtain covers the change), or leave it.
     bool CheckNewDataOnEnter = false, CheckNewDataOnExit = false;
 
     DESCRIBE(StateInfoCommon,
@@ -30,8 +30,8 @@ struct StateInfoCommon {
 struct StateInfo : StateInfoCommon {
     using States = std::vector<State::Type>;
 
-    // The major states that it is loaded with. Over any other major state it is loaded when it is entered, behind the
-    // curtain. Each memory level can have a list of its own.
+    // The major states that this state is loaded with. If it is opened over any other major state, it is loaded then,
+    // behind the curtain. Each memory level can have a list of its own.
     States ParentStates;
     std::optional<States> ParentStatesVeryLow, ParentStatesLow, ParentStatesMedium, ParentStatesHigh,
         ParentStatesVeryHigh;

@@ -37,7 +37,7 @@ public:
         return NextState() == S();
     }
     static bool IsChangingState() { return is_changing_state_; }
-    static bool IsChangingMajorState() { return is_changing_major_state_; }  // stays true after such a change
+    static bool IsChangingMajorState() { return is_changing_major_state_; }  // stays true until the next change
 
     // ---- Opening a screen ----
     // A no-op while another change runs. For the current state, only raises CurrentStateRequested. If nothing has to be
@@ -63,11 +63,12 @@ public:
     StateTable StateInfoCache;
     engine::OrderedMap<State::Type, engine::Ref<StateRootComponent>> StateRootComponents;
     StateRootComponent* GetRoot(State::Type state) const;  // null if the state has none
-    // Returns false if the content of its root isn't loaded, or if it has neither a root nor a system that loads data.
+    // Returns false if the state has nothing to show: the content of its root isn't loaded, or it has neither a root
+    // nor a system that loads data.
     bool HasScreen(State::Type state) const;
 
-    // Returns a major state itself; for a minor one the current major state if it is a parent, else the first parent,
-    // or Invalid if it has none.
+    // Returns `state` if it is a major one. For a minor state, returns the current major state if that is one of its
+    // parents, else its first parent; Invalid if it has no parents.
     State::Type GetMajorState(State::Type state) const;
     template <class S>
     bool IsStateIndependant() const {
@@ -108,7 +109,7 @@ private:
     void RegisterMajorStateTransitionListener(State::Type state, IBaseMajorStateTransitionHandler* handler);
     void RemoveMajorStateTransitionListener(State::Type state, IBaseMajorStateTransitionHandler* handler);
     void RegisterStateReloadHandler(State::Type state, IBaseStateReloadHandler* handler);
-    // Afterwards the state has no handler, even if another one has replaced this one.
+    // Removes the state's current handler, even if that has replaced `handler`.
     void RemoveStateReloadHandler(State::Type state, IBaseStateReloadHandler* handler);
     void RegisterDynamicListener(State::Type state, DynamicListenerBase* listener);
     void RemoveDynamicListener(State::Type state, DynamicListenerBase* listener);
@@ -130,7 +131,7 @@ private:
     void ExitOldState();
     void EnterNewState(bool for_good);
     void Remember(bool for_good);     // updates the way back and page_
-    State::Type FindWayBack() const;  // empty if the player stays
+    State::Type FindWayBack() const;  // where to go if the current state has no screen; empty: stay there
     void UpdateCameras();
 
     // ---- Content: state_content.cpp ----

@@ -19,7 +19,7 @@ void StateRootComponent::OnStart() {
 void StateRootComponent::OnDestroy() {
     if (StateManager* manager = StateManager::Existing()) {
         auto& roots = manager->StateRootComponents;
-        // The entry may belong to another root of the same state. If it was this one, it is null by now.
+        // If the entry was for this root, it is null by now. Otherwise it is for another root of the same state.
         if (const auto* root = roots.Find(State); root && !*root) roots.Remove(State);
     }
     DestroyContent();

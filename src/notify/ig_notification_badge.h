@@ -49,7 +49,7 @@ public:
     int Priority = 0;
 
     void Show(State::Type state, int number, engine::Color colour);
-    void Show(IGNVisual visual);  // whatever the screen and the other badges are
+    void Show(IGNVisual visual);  // on any screen, regardless of other badges
     void Hide();
     bool IsNotificationObjectActive() const { return NotificationObject && NotificationObject->ActiveSelf(); }
 
@@ -73,7 +73,7 @@ public:
 
     IGNotificationComponent* GetHighPriorityNotificationComponent() const;
     void EnableHighPriorityNotification();
-    bool CanShowNotification(const IGNotificationComponent& component);  // if so, hides less important ones
+    bool CanShowNotification(const IGNotificationComponent& component);  // if true, has hidden less important badges
 
     void OnStart() override;
 

@@ -36,7 +36,7 @@ std::string DateOf(const UserMessage& message) {
                     engine::FormatDate(date, "y"));
 }
 
-// Letters without a sender come from a creature that the player has sent away, or from their first one.
+// Letters without a sender come from a creature: one that the player has sent away, or else their first creature.
 void SignByCreature(Letter& letter, const std::string& messageID) {
     const auto user = UtilityMethods::User();
     const unsigned first = user ? unsigned(int(user->starter_pid)) : 0;

@@ -21,8 +21,8 @@ struct Letter {
 Letter ReadLetter(const UserMessage& message);
 // Returns the presents that came with the letter and that the player hasn't taken yet.
 std::vector<std::shared_ptr<PendingRewardsData>> PresentsOf(const UserMessage& message);
-// Returns the presents that the content gives the letter, once none of them is left to take. Until then, and for
-// messages that aren't in the content, returns nothing.
+// Returns the presents that the letter contained, according to the content, to show them after the player has taken
+// them. Returns nothing while some can still be taken, and for messages that aren't in the content.
 std::vector<std::shared_ptr<PendingRewardsData>> TakenFrom(const UserMessage& message);
 
 // The parts that all kinds of letters have in common. A template may lack any of them.

@@ -265,7 +265,7 @@ void MessageMenuContent::Turn(int by) {
     MessageItem* item = Opened();
     const auto place = std::ranges::find(Messages, item, &engine::Ref<MessageItem>::Get) - Messages.begin() + by;
     if (!item || place < 0 || place >= std::ssize(Messages)) return;
-    item->IsExpanded = false;  // the sheet stays open
+    item->IsExpanded = false;  // not CollapseItem(), which would close the sheet
     Messages[size_t(place)]->Tap();
 }
 

@@ -145,7 +145,7 @@ void MessageSystem::TakePresents(const std::vector<std::shared_ptr<PendingReward
     std::vector<std::string> ids;
     for (const auto& present : presents) ids.push_back(present->PID);
     presents_from_ = from;
-    // Each message has a single handler, and other screens claim rewards, too. So take over before each request.
+    // Only one object can handle this reply, and other screens claim rewards, too. So register before each request.
     IMessageHandler<MClaimPendingReward, MsgSender::Server>::Register(this);
     ServerWait::Show();
     Dispatcher::Send(MClaimPendingReward::CMsg{

@@ -24,7 +24,7 @@ public:
     static bool HasPostArrived();  // the messages to this player and those to all players are loaded
     void Show();
     void Close();
-    void PutOutBadge() const;  // if all messages are read
+    void PutOutBadge() const;  // turns the inbox's badge off if all messages are read
     void CollapseAll();
     void RemoveItem(MessageItem& item);
     engine::Ref<MessageMenuContent> MenuContent;  // null while the inbox is closed

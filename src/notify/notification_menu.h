@@ -30,7 +30,7 @@ public:
     void SetActive(bool active) { GetObject()->SetActive(active); }
     void CreateToggleList();
     void RefreshList();
-    void RefreshNotificationStatus();  // leaving a category on counts as consent
+    void RefreshNotificationStatus();  // called when the page closes with a category left on, which counts as consent
     void OnTogglePushNotification(PushNotificationCategory category, bool isOn);
     void EnableAllNotifications();
     void DisableAllNotifications();

@@ -19,7 +19,7 @@ DESCRIBED_ENUM(NotificationPopupTrigger, IncubateGoldEgg, IncubateEpicEgg, Incub
 
 class PushNotificationStatListener final : public ListenerHandlerSingleton<PushNotificationStatListener> {
 public:
-    bool ShownNotificaionPopUpOnTutorial = false;  // a conversation has queued the lesson that asks
+    bool ShownNotificaionPopUpOnTutorial = false;  // a conversation has queued the lesson that asks about reminders
 
     void ActiveAllNotificationTriggers(bool active);
     bool SetNotificationTrigger(NotificationPopupTrigger trigger, bool enabled);  // true: the player has answered

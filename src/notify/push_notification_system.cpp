@@ -71,7 +71,8 @@ engine::Routine PushNotificationSystem::Initialise() {
     clicks_ = services::Notifications::Instance().OnClicked([self = engine::Ref(this)](const std::string& intent) {
         if (self) self->Follow(intent);
     });
-    PushNotificationStatListener::ForceInitSingleton();  // both listen from now on
+    // Create these two now, so that they listen from the start.
+    PushNotificationStatListener::ForceInitSingleton();
     RemoteNotificationSystem::ForceInitSingleton();
     IsLoaded = true;
     CancelNotifications();
@@ -242,9 +243,9 @@ State::Type PushNotificationSystem::GetIntentState() const {
     return PNImpl ? PNImpl->GetPendingIntentState() : State::Invalid();
 }
 
-// Whether the current screen is still needed: the server has to reply, a film is running, the player is about to open a
-// surprise, a chest is open, or input is limited. The screen then has to pay the film's reward, show what was won, or
-// clean up. A creature that is being placed in a team also limits input, but that is no obstacle: it returns by itself.
+// Whether the current screen still has to pay a film's reward, show what was won, or clean up. That is so while the
+// server has to reply, a film is running, the player is about to open a surprise, a chest is open, or input is limited.
+// Placing a creature in a team also limits input, but is no obstacle: the creature returns by itself.
 static bool IsInTheMiddle() {
     const EventSystemSingleton& gate = *EventSystemSingleton::Instance();
     return !gate.GlobalEventSystem->Enabled() || engine::Object::FindFirst<ShortFilm>() || HiddenRewards::IsAwaited() ||

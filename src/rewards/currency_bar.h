@@ -33,7 +33,7 @@ private:
     void Pulse(bool on);
 
     std::string Type;            // name of a ZXObjectType: "SoftCurrency"
-    unsigned SubCurrencyID = 0;  // the content id, for types with several kinds
+    unsigned SubCurrencyID = 0;  // the content id of the kind, for types with several kinds
     engine::Ref<engine::Text> Amount;
     engine::Ref<engine::Image> CurrencyIcon;
     engine::Ref<engine::Animator> CurrencyAnimator;
@@ -41,7 +41,7 @@ private:
     engine::Ref<game::ToolTipComponent> ToolTipComponent;
 
     int CurrencyType = 0;
-    std::string SubCurrencyType;  // the property that changes for types with several kinds
+    std::string SubCurrencyType;  // the property that changes with this kind: see UserCurrencyData::AddSubCurrency
 };
 
 }  // namespace game

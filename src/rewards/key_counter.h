@@ -1,6 +1,6 @@
 #pragma once
-// Shows how many keys the player has, up to how many they recharge, and when the next one comes. While a booster gives
-// endless keys, a sign for that replaces the two numbers of keys.
+// Shows the player's keys and the number up to which they recharge ("3/5"), and the time until the next key. While a
+// booster gives endless keys, a sign for that replaces the two numbers.
 
 #include "engine/scene/reference.h"
 #include "engine/ui/text.h"

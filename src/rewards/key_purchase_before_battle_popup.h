@@ -12,7 +12,7 @@ public:
     // battle without a key.
     void SetExtraDetails(int keyPackQuantity, const std::string& chestName, bool bossOrSide,
                          const std::string& cancelButtonText);
-    // Shows a picture of keys instead.
+    // Shows a picture of keys instead of a chest.
     void SetExtraDetails(int keyPackQuantity, const engine::Sprite& icon, const std::string& cancelButtonText);
 
     DESCRIBE(KeyPurchaseBeforeBattlePopup, base(PurchaseConfirmation),

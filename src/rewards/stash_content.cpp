@@ -87,7 +87,7 @@ Routine StashContent::Handle(MDevPendingRewardsWrite::SMsg) {
     co_return;
 }
 
-// Shows only rewards that have expired. Until then, they are claimed where they were won, or aren't due yet.
+// Shows only rewards that have expired: before that, a reward is claimed where it was won, or isn't due yet.
 void StashContent::Show() {
     rewards_.clear();
     for (const auto& [pid, reward] : DataLayer::Instance()->PendingRewards)

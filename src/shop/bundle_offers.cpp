@@ -116,8 +116,7 @@ bool PersonalizedBundleSystem::ShowBundle() {
 
 // ---- Last chances ----
 
-// A bundle that the player has turned down must not count any more, although the server may not have replied before the
-// next check.
+// Returns false as soon as the bundle has been deregistered, even if the server hasn't removed it from the list yet.
 bool BundleLastChanceSystem::IsWatched(unsigned pid) const {
     return engine::Contains(*PlayersPurse().WatchedLastChanceBundles, pid) && !engine::Contains(let_go_, pid);
 }
@@ -125,7 +124,7 @@ bool BundleLastChanceSystem::IsWatched(unsigned pid) const {
 void BundleLastChanceSystem::RegisterBundle(unsigned pid) {
     if (IsWatched(pid) || engine::Contains(asked_, pid)) return;
     std::erase(let_go_, pid);
-    asked_.push_back(pid);  // the bundle may be shown again before the server replies
+    asked_.push_back(pid);  // prevents a second request if the bundle is shown again before the server replies
     Dispatcher::Send(MAddLastChanceBundle::CMsg{.UserID = OrvaneAccounts::UserID(), .BundleID = pid});
 }
 

@@ -52,7 +52,7 @@ void DailySubscriptionShopItem::Setup() {
     const DailySubscription* running = Own().GetActiveSubscription(pid);
     if (running) {
         GetObject()->SetActive(false);
-        // While a subscription runs, it isn't sold, but the hidden item still reports its end.
+        // A running subscription isn't for sale, but its hidden item must tell the server when it has ended.
         TimeHandler =
             TimerManager::AddTimer(1, 0, this, [this, end = running->SubscriptionEndTime] { UpdateTimerText(end); });
         if (Own().IsSubsciptionActive(pid)) return;

@@ -83,8 +83,8 @@ const ContentDataObject* FindSold(const Shop& shop, const std::string& product,
         if (const auto* offer = FirstSold<ContentPersonalizedBundleData>(shop, product, is_noted)) return offer;
     if (const auto* bundle = FirstSold<ContentBundleData>(shop, product, IsOffered)) return bundle;
     if (const auto* paper = FirstSold<ContentDailySubscriptionData>(shop, product, always)) return paper;
-    // When two bundles are delivered late, their notes can be mixed up. The player has bought both, so the product
-    // decides, whatever the note says.
+    // When two bundles are delivered late, each may have got the other's `meta`. The player has bought both, so here
+    // only the product counts.
     return FirstSold<ContentPersonalizedBundleData>(shop, product, IsOffered);
 }
 
@@ -165,8 +165,8 @@ void Shop::OnStoreFailed() {
 
 // ---- Buying ----
 
-// First, the server notes which personal offer is meant, if it is one: another bundle may have the same product. The
-// note is still there if the game ends during the purchase.
+// Before the store sells a personal offer, the server notes its PID, because another bundle may have the same product.
+// The note is still there if the game ends during the purchase.
 void Shop::PurchaseIAP(const ContentDataObject& item) {
     const std::string product = ProductOf(item);
     if (IsOnItsWay(product))

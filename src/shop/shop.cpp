@@ -162,7 +162,7 @@ void Shop::ForgetPurchase() {
     PurchaseData.reset();
 }
 
-// Listeners must be told of this, too: otherwise they could mistake the next purchase for the one they wait for.
+// Also tells the listeners: otherwise they could mistake the next purchase for the one that was given up.
 void Shop::GiveUpPurchase() {
     const unsigned pid = PurchaseData ? PurchaseData->PID : 0;
     ForgetPurchase();
@@ -175,8 +175,8 @@ void Shop::GiveUpWish() {
         TransactionComplete.Raise({.FailureReason = kUserCancelled, .PID = wish->purchase.PID});
 }
 
-// Leaving the screen gives up a purchase that waits for money. The way to the market and back doesn't, but leaving the
-// market in any other way does.
+// A purchase that waits for money is given up when the player enters another screen. A purchase for which they get gems
+// in the market (wish_) is given up if they leave the market without enough.
 void Shop::OnEnterState(State::All, State::Type) {
     if (!StateManager::IsState<State::Shop>()) GiveUpWish();
     if (PurchaseData && !TransactionPending) GiveUpPurchase();
@@ -234,7 +234,7 @@ void Shop::Begin() {
     TransactionBegin.Raise();
 }
 
-// Buying anything completes the tutorial about the market.
+// Completes the current step of a tutorial if it waits for this purchase, or for any.
 static void TellTutorial(const std::vector<RewardData>& goods) {
     if (goods.empty()) TutorialSystem::PurchaseComplete(0);
     for (const RewardData& reward : goods)

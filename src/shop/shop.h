@@ -83,7 +83,7 @@ public:
     // screen, and the purchase that waits for the gems continues. It is given up if the player cancels a confirmation
     // in the market, buys something else there for coins or gems, or leaves the market, and at the end of the day.
     void GoToMarketFirst(int gems);
-    void GiveUpWish();  // gives up that purchase
+    void GiveUpWish();  // gives up the purchase that waits for gems from the market
     static bool CanGoToMarket();
 
     // A purchase that waits for the player's money, or for the server.
@@ -152,7 +152,7 @@ private:
     services::Subscription deliveries_;
     std::vector<services::Purchase> PendingIAPPurchases;  // delivered, but not yet given to the player
     std::optional<PurchaseMetaData> pendingPurchaseMeta;  // of the latest purchase; empty after a failure or delivery
-    std::function<void()> noted_;                         // continues that purchase when the server has noted it
+    std::function<void()> noted_;                         // buys at the store; called when the server has replied
     std::vector<services::Product> store_products_;       // everything that the store sells
     std::vector<std::string> at_store_;                   // ids of products that are being bought, or not delivered yet
     std::string awaited_;                                 // id of the product that the player waits for; empty: none

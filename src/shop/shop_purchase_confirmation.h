@@ -24,7 +24,7 @@ public:
     // showCurrency: shows how much the player has of the price's currency. Call SetCurrencyType() before.
     void SetShopItemDetails(const engine::Sprite& itemIcon, const std::string& itemName,
                             const std::string& itemQuantity, bool showCurrency, const std::string& description);
-    // Also shows the odds of the hatchery. gachaPids must contain it.
+    // Also shows the odds of the hatchery. gachaPids must contain its PID.
     void SetShopItemDetails(const engine::Sprite& itemIcon, const std::string& itemName,
                             const std::string& itemQuantity, const ContentGachaData& gachaData,
                             const std::vector<unsigned>& gachaPids, bool showCurrency, const std::string& description);

@@ -50,7 +50,8 @@ namespace {
 
 constexpr const char* kSeen = "Shop_Seen_PIDs";
 
-// New items in the other sections are never marked as seen, so the market keeps opening there.
+// Returns whether new items in this section are marked as seen when the market opens there. In other sections they stay
+// new, so the market keeps opening there.
 bool RemembersSeen(ShopSection section) {
     return section == ShopSection::SoftCurrency || section == ShopSection::HardCurrency ||
            section == ShopSection::Bundles || section == ShopSection::Faction;

@@ -31,7 +31,7 @@ struct TransactionEventArgs;
 class ShopUserInterface final
     : public ListenerHandlerSingleton<ShopUserInterface, IStateHandler<State::Shop>, IStateDataHandler<State::Shop>> {
 public:
-    ShopSection QueuedShopSection = ShopSection::None;  // where the market opens; None: it decides
+    ShopSection QueuedShopSection = ShopSection::None;  // where the market opens; None: see ShopContent::ChooseSection
     engine::Ref<ShopContent> ContentComponent;          // null while the market isn't loaded
     std::vector<engine::Ref<ShopItemBase>> ShopItems;
     std::vector<engine::Ref<ShopHeader>> ShopHeaders;

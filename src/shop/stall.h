@@ -13,7 +13,7 @@ public:
     void OnEnable() override;
     void OnSold(bool for_signature);     // bundles and subscriptions cost only a signature
     static bool IsAnythingLeftToSign();  // whether the player can still get the subscription, or a bundle for everybody
-    static int GemsLeftToSign();         // how many gems all of these would bring at once
+    static int GemsLeftToSign();         // the gems that the subscription and these bundles would bring immediately
 
     DESCRIBE(Stall, base(engine::Component), fields(tuck, words, bubble))
 

@@ -236,7 +236,7 @@ void GameBaseLoader::LoadTables() {
 
 Routine GameBaseLoader::LoadPlayer() {
     co_await OrvaneAccounts::Instance()->AccountsInitialisedWaitHandle;
-    GameReloadOnReconnect = false;  // signing in may lead to another program and back
+    GameReloadOnReconnect = false;  // signing in may open another program; the return mustn't restart the game
     co_await CheckTermsAndConditionsAndSignIn();
     GameReloadOnReconnect = true;
     RemoteDataSaver::Instance()->Initialise();
@@ -310,7 +310,7 @@ Routine GameBaseLoader::WaitForShop() {
         waited = 0;
         popup->SetActive(true);
     }
-    // A slow store may answer while the message is open, whose only button quits the game.
+    // Close the message if the store has answered after all: its only button quits the game.
     ShopInitializationFailPopUp::Instance()->SetActive(false);
 }
 
@@ -359,7 +359,7 @@ void GameBaseLoader::ReloadGame() {
                               StateManager::CurrentMajorState() != State::Invalid();
     if (is_on_screen) {
         StateManager::Instance()->ReleasePreloadedContent();
-        // The transition covers the screen, and then UnloadState continues.
+        // UnloadState restarts the game when the transition has covered the screen.
         if (!StateManager::IsChangingState()) return StateManager::ChangeState<State::Unload>();
         if (!reload_) reload_ = Start(ReloadAfterChange());
         return;

@@ -100,8 +100,8 @@ Routine Kernel::LoadGame() {
     ServerConnector::Instance()->CheckInternetConnectionInitial();
     co_await ServerConnector::Instance()->InternetConnectivityWaitHandleWrapper();
 
-    // These two may have been created in the boot scene. In the root scene, a restart stops them right after it has
-    // unloaded the screens.
+    // These two may have been created in the boot scene, which is never unloaded. A restart unloads the root scene
+    // after the screens, and so stops them then.
     Dispatcher::Instance()->GetObject()->MoveToScene(root);
     StateManager::Instance()->GetObject()->MoveToScene(root);
 
@@ -142,7 +142,7 @@ Routine Kernel::ReloadGameCoroutine() {
     co_await UnloadScenes();
 
     MonoSingletonBase::ClearAllSingletons();
-    engine::task::NewRun();  // nor must tasks that the screens have started while they were unloaded
+    engine::task::NewRun();  // tasks that the screens have started while they were unloaded mustn't resume, either
     engine::Loop::ResetForReload();
     co_await NextFrame();
     co_await Scene::FreeUnusedAssets();

@@ -10,7 +10,7 @@ namespace game {
 
 class LoadingBar final : public MonoSingleton<LoadingBar> {
 public:
-    void SetProgress(float progress, bool force);  // from 0 to 1; `force`: without climbing there
+    void SetProgress(float progress, bool force);  // from 0 to 1; `force`: jumps there at once
     void Show(bool show);
 
     float TargetPercentage = 0, CurrentPercentage = 0;  // from 0 to 1

@@ -152,8 +152,8 @@ void LoadingScreen::Cleanup() {
 }
 
 Routine LoadingScreen::Leave() {
-    // Show the texts only if the next screen takes longer. Without them the game would seem to be stuck, but texts that
-    // vanish at once would only flicker.
+    // Show the texts only if the next screen isn't ready soon. Without them the game would then seem to be stuck, but
+    // texts that vanish at once would only flicker.
     const auto is_ready = [] { return !SplashScreen::IsWaiting(); };
     co_await Until([] { return !SplashScreen::IsIntroducing(); });
     co_await engine::UntilOrTimeout(0.4f, is_ready);

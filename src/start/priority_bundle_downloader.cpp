@@ -12,8 +12,8 @@ namespace {
 
 constexpr const char* kFile = "config/priority_bundles.json";
 
-// Returns the bundles of these groups; none if the list isn't valid JSON, since bundles are also loaded when they are
-// needed. But if the file is missing or damaged, the game ends with an error, as with all content.
+// Returns the bundles of these groups. If kFile isn't valid JSON, returns none: bundles are also loaded when they are
+// needed. But if the file can't be downloaded or decrypted, the game ends with an error, as with all content.
 engine::Async<std::vector<std::string>> BundlesOf(std::vector<std::string> groups) {
     std::vector<std::string> bundles;
     const std::string text = co_await DataLoader::Instance()->StreamJsonDataAsync(kFile);

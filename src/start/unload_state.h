@@ -1,5 +1,5 @@
 #pragma once
-// The last state before a restart of the game, which begins when the transition has ended.
+// The last state before the game restarts. The restart begins when the transition has ended.
 
 #include "core/base/listeners.h"
 #include "navigation/state_handlers.h"

@@ -94,7 +94,7 @@ void TeamBuildingSystemSelect::OnEnterState(State::TeamBuildingSelect, State::Ty
     if (!Content) return;
     Content->Open();
     Start(SetupChallengeUI());
-    // The player comes back from a creature's growth: it may be ready to be sent now.
+    // The player comes back from growing a creature, which may be ready to be sent now.
     if (previousState == State::Enhance() || previousState == State::Upgrade()) Choose();
 }
 
@@ -322,8 +322,8 @@ bool TeamBuildingSystemSelect::MayJoin(const MonsterCollectionItem& item) const 
            !IsOutOfPlace(*CurrentChallenge, *item.ItemData);
 }
 
-// Adds a creature that fits to the team, and removes a chosen one. One that has to grow or to be unlocked first shows
-// its usual buttons, with which the player can do that.
+// Adds a suitable creature to the team, or removes it if it is already chosen. A creature that has to grow or to be
+// unlocked first shows its usual buttons instead, with which the player can do that.
 bool TeamBuildingSystemSelect::OnTap(MonsterCollectionItem& item) {
     const int muid = item.ItemData->MUID, place = GetMonsterIndex(muid);
     if (place >= 0) {
@@ -458,7 +458,7 @@ Routine TeamBuildingSystemSelect::Handle(MSubmitTeam::SMsg reply) {
     for (const SetData& set : reply.Results) found.insert(found.end(), set.Rewards.begin(), set.Rewards.end());
     auto secret = std::make_shared<HiddenRewards>(found);
     std::ranges::fill(SelectedMonsters, nullptr);
-    // This comes before the rewards: a new creature may need the room of those that leave, or reuse the id of one.
+    // The creatures leave before the rewards arrive: a new creature may need their room, or reuse one of their ids.
     for (const int removed : reply.RemovedMonsterIDs) MonsterCollection::Instance()->RemoveMonsterData(removed);
     RewardReceiver::ApplyRewards(found);
     RewardReceiver::ApplyRewards(reply.RuneResults);

@@ -28,7 +28,7 @@ public:
     using Monster = std::shared_ptr<MonsterData>;
     using Monsters = std::vector<Monster>;
 
-    // Returns a species of this rarity, always the same one for a seed. All bits are set if there is none.
+    // Returns the PID of a species of this rarity, always the same one for a seed. Returns 0xFFFFFFFF if there is none.
     static unsigned GetMonsterPIDForRarity(ContentRarity rarity, int seed);
 
     // ---- The letter ----

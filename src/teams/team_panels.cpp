@@ -222,8 +222,8 @@ void TeamMemberPanel::HandlePropertyChange(const PropertyChangedEventArgs<UserPv
     if (e.Property == "active_team" || is_team) PopulatePanel();
 }
 
-// A creature's data is replaced when it grows. So forget it when the player leaves the growth screen, or for a battle.
-// PopulatePanel() looks it up again.
+// A creature's data is replaced when it grows. So the panel drops the old data when the player leaves the growth screen
+// or goes into a battle, and PopulatePanel() looks up the new data.
 void TeamMemberPanel::OnExitState(State::All, State::Type nextState) {
     if (StateManager::IsState<State::Enhance>() || nextState == State::Battle()) MemberMonsterData = nullptr;
 }

@@ -129,7 +129,7 @@ private:
     std::vector<UserTeamData> known_;  // all teams, as NoteChanges() last found them
     std::vector<Change> changes_;
     bool is_placing_ = false;
-    bool has_better_ = false;  // SuggestButton can be shown
+    bool has_better_ = false;  // there is a better team, which SuggestButton may offer
     void ShowGain(const MonsterData* incoming, const TeamMemberPanel* place);
     void CountTo(int rating);
     int rating_ = -1;  // the strength on screen; -1: none yet

@@ -19,7 +19,8 @@ namespace TeamSlots {
 TeamData& Current();
 int CurrentIndex();
 
-// Whether a creature is in one of these teams. In the arena, only teams that fight count: one in a league of one round.
+// Whether a creature is in one of the teams that Current() returns. In the arena, this ignores teams that don't fight,
+// as in a league with only one round.
 bool IsInTeam(int muid);
 
 // Whether a creature may join a team: the player still has it, and, in the arena, it isn't in the team of another

@@ -37,7 +37,7 @@ void AutoOpenTutorialHandler::OnTutorialComplete(const std::string& tutorialID) 
     if (PendingTutorial && PendingTutorial->ID == tutorialID) Finish();
 }
 
-// A tutorial can also end without being completed, which raises no event. The next screen must still get its turn.
+// A tutorial can also end without being completed, which raises no event. The next screen in the queue must still open.
 engine::Routine AutoOpenTutorialHandler::WaitForEnd() {
     co_await engine::NextFrame();
     co_await engine::Until([this] { return !PendingTutorial || !IsTutorialRunning(); });

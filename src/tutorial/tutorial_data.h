@@ -12,9 +12,9 @@
 
 namespace game {
 
-// What starts a tutorial. The comments say what the TriggerParameter holds. For LevelUp, it is the new level. It can
-// also be a level, a minimum number of creatures, and 0 (in a battle) or 1 (elsewhere): such tutorials only start for
-// players who are new to the arena.
+// What starts a tutorial. The comments say what the TriggerParameter holds. For LevelUp, "12" is the new level.
+// "12|9|1" also requires at least 9 creatures, and a player who is new to the arena; the last number is 0 if the player
+// must be in a battle, and 1 if they must not.
 DESCRIBED_ENUM(TutorialTriggerType, None, StateEnter, StateExit,  // the name of the screen
                BattleStart,                                       // the battle; only at normal difficulty
                NodeSelected,                                      // the map node

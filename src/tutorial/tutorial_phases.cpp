@@ -33,7 +33,7 @@ using enum game::TutorialCompletionType;
 namespace game {
 namespace {
 
-// Conditions for a CompletionParameter that is a list of numbers.
+// Return a condition for CompletePhase(): whether the CompletionParameter, a list of numbers, contains this number.
 auto Holds(uint64_t number) {
     return [number](const std::string& parameter) {
         const std::vector<std::string> numbers = ExtensionMethods::SplitToStrings(parameter, '|');
@@ -278,8 +278,8 @@ bool TutorialSystem::CanGoOn() const {
     const TutorialCompletionType type = CurrentPhase->CompletionType();
     // Once the battle is won, remarks such as "it is getting weak" would come too late.
     if (CurrentPhase->Complete) return !(IsAboutFight(type) && story && IsWon(*story));
-    // Outside the market, the tutorial would keep running while the player does other things. The arena, for example,
-    // would treat them as new.
+    // A tutorial that waits for a purchase ends when the player leaves the market. Otherwise it would still be running
+    // when they do other things: the arena, for example, would give them an opponent for beginners.
     if (type == TutorialCompletionType::PurchaseComplete) return StateManager::IsState<State::Shop>();
     if (type == TutorialCompletionType::BattleResultsShown) return StateManager::IsState<State::Battle>();
     if (IsAboutScreen(type)) return !StateManager::CurrentState().IsMajor();

@@ -41,7 +41,7 @@ namespace {
 constexpr float kGraceTime = 1;           // seconds after a tap during which a refused tap gets no reaction
 constexpr double kPatience = 15;          // seconds in which the player can't do anything, before the tutorial gives up
 constexpr double kLongestWait = 120;      // like kPatience, but painting and slow frames count in full
-constexpr float kUsualFrame = 1.0f / 30;  // for kPatience, longer frames count as this: they get no more done
+constexpr float kUsualFrame = 1.0f / 30;  // the most that a frame counts for kPatience: slow frames get no more done
 
 bool IsOfferShown() {
     return PAUConversionSystem::Instance()->IsRunning();

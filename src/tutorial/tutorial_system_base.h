@@ -55,7 +55,7 @@ public:
     // screen of its trigger StateEnter. No-op if another tutorial is queued already.
     engine::Routine QueueTutorial(std::string tutorialID, bool autoStart);
     void StartTutorial();
-    bool SuitsPlayer(const TutorialData& tutorial) const;  // checks its condition, and which others are complete
+    bool SuitsPlayer(const TutorialData& tutorial) const;  // checks its condition, and which tutorials are complete
     bool CheckCondition(const std::string& TutorialID) const;
     bool CheckNodeRequirement(const std::string& TutorialID) const;
 
@@ -67,7 +67,7 @@ public:
 
     // ---- The end of a tutorial ----
     engine::Routine CompleteTutorial();       // ends the tutorial when the server has replied, or after a timeout
-    engine::Routine MarkTutorialCompleted();  // likewise waits for the server, but the tutorial keeps running
+    engine::Routine MarkTutorialCompleted();  // records the completion on the server, but the tutorial keeps running
     engine::Routine MarkTutorialCompleted(std::string target);
     void EndTutorialWithoutCompletion();
     void Leave();                                       // ends the dialogue, and the tutorial without completion
@@ -77,8 +77,8 @@ public:
     // ---- What the player may touch ----
     static bool PermitInput(std::string_view objectName);  // a refusal can make the dialogue box shake
     static bool PermitDrag();
-    // Whether a tutorial is running, but lets the player play on: in a battle of the story or at its results, in a
-    // phase with "All".
+    // Returns true while a tutorial runs that lets the player play on: in a story battle, or at its results, during a
+    // phase that permits touching "All".
     static bool IsPlayingOn();
     static void PurchaseComplete(unsigned objectTID);         // completes a phase that waits for this purchase
     void InjectPermittedObjects(const std::string& objects);  // "A|B"; see InjectedObjectNames
@@ -114,7 +114,7 @@ private:
     bool is_running_ = false;
     const TutorialData* completing_ = nullptr;  // the tutorial for which CompleteTutorial() is waiting; null: none
     int completions_sent_ = 0, completions_answered_ = 0;  // the server answers in order
-    double TimeOfLastSuccessfulInput = 0;                  // server time of the last PermitInput() during a phase
+    double TimeOfLastSuccessfulInput = 0;                  // server time of the last input in a phase, even if refused
 };
 
 }  // namespace game

@@ -272,8 +272,8 @@ void TutorialSystem::HandleBattle(Trigger trigger, Completion completion, int ba
         StartFirst(trigger, std::to_string(battle));
 }
 
-// Until the battle is won, a hit by a stronger element starts its tutorial even if that is complete already, unless
-// RequiredNotComplete prevents it.
+// Until the player has won this battle, the tutorial about hits by a stronger element starts even if it is complete
+// already, unless its RequiredNotComplete prevents that.
 void TutorialSystem::HandleDamage(const CombatantBase& victim, ElementType element) {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     const TagTeamCombatSystem* combat = TagTeamCombatSystem::TypedInstance();

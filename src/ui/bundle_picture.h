@@ -19,7 +19,7 @@ public:
 private:
     std::string bundle_;  // empty if no picture is shown
     engine::Ref<engine::Image> on_;
-    int calls_ = 0;  // counts calls, so that a picture which loads too late is recognised
+    int calls_ = 0;  // calls of Show() and Return(); a picture that arrives after a later call is released
 };
 
 }  // namespace game

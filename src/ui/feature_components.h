@@ -7,7 +7,7 @@
 
 namespace game {
 
-// For buttons of the map and the hub: checks the feature whenever the player enters one of them.
+// For buttons of the map and the hub: checks the feature whenever the player enters one of these screens.
 class FeatureButton final : public ListenerHandlerComponent<IStateHandler<State::Map>, IStateHandler<State::Hub>> {
 public:
     game::Feature feature = Feature::None;

@@ -122,7 +122,7 @@ Color Add(Color to, Color light, float amount) {
     return {to.r + light.r * amount, to.g + light.g * amount, to.b + light.b * amount};
 }
 
-// Wide pictures show more of the lake on both sides. Returns the column where the part begins that all pictures show.
+// Wide pictures show more of the lake on both sides. Returns the first column of the part that all pictures show.
 int Left(int width, int height) {
     return (width - height * kWidth / kHeight) / 2;
 }

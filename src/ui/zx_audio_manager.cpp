@@ -239,7 +239,7 @@ void ZXAudioManager::OnExitState(State::Map, State::Type nextState) {
     StopRandomEvents();
 }
 
-// Music and ambient loops that both parts share play on.
+// The music and the ambient loop continue without a break if they are the same in both parts.
 void ZXAudioManager::SubChapterChanged(int newSubchapterID, int oldSubchapterID) {
     part_of_map_ = newSubchapterID;
     StopRandomEvents();

@@ -20,7 +20,7 @@ namespace game {
 class MapManager;
 struct MapTransitionEventArgs;
 
-// The music of a screen. It plays on without a break if the next screen has the same, or isn't listed.
+// The music of a screen. It plays on without a break if the next screen has the same music, or isn't in StateSounds.
 struct StateAudioData {
     State::Type StateName;
     SoundEvent Sound = SoundEvent::Invalid;  // Invalid: silence
@@ -34,7 +34,7 @@ public:
     // ---- Battles ----
     static void PlayBattleMusic();  // the music of the current story battle
     static void PlayArenaBattleMusic();
-    static void PlayMusicAfterDefeat();  // stays in the background until the defeat jingle ends
+    static void PlayMusicAfterDefeat();  // quieter until the defeat jingle has ended
     static void PauseBattleMusic(float fadeTime);
     static void ResumeBattleMusic(float fadeTime);
     static void StopBattleMusic();

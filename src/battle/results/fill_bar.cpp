@@ -127,7 +127,7 @@ void FillBar::StartAddValue() {
 }
 
 engine::Routine FillBar::AddValue() {
-    static constexpr float kLeastPace = 0.05f;  // otherwise a curve that starts at 0 would never leave it
+    static constexpr float kLeastPace = 0.05f;  // otherwise the bar would never begin to fill if the curve starts at 0
     const auto pace = [this](float t) { return std::max(FillProgressCurve.At(t), kLeastPace); };
     const auto seconds = [this](float amount) { return Clamp01(amount / FullFillValueDivider) * FullFillTime; };
     const auto show = [this](float value, float max) {

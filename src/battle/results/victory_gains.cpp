@@ -68,7 +68,7 @@ void TakeGains(const MBattleResult::SMsg& reply, const VictoryPlace& won) {
     ApplyQuests(reply.Quests);
 }
 
-// A reload destroys the handler. That does no harm, because a reload fetches all records from the server anyway.
+// A reload of the game destroys LateVictory. That does no harm: all records then come from the server anyway.
 void TakeGainsLater(VictoryPlace won) {
     if (!BattleLoader::IsNull()) BattleLoader::Instance()->GetObject()->Add<LateVictory>()->won = std::move(won);
 }

@@ -45,8 +45,8 @@ void VictoryMedal::OnLanded() {
     if (auto* stage = GetObject()->GetInParents<engine::Stage>()) stage->Shake(0.35f);
 }
 
-// A medal may still be landing when its clip ends, so the next one needn't wait until it has settled. Only the end of
-// the timeline hurries it.
+// A medal may still be landing when its clip ends, because the next medal doesn't wait for it. At the end of the
+// timeline, the landing jumps to its end.
 void VictoryMedal::CheckForTimelineJump() {
     if (!IsComplete || !GetObject()->ActiveInHierarchy() || !OwningDirector) return;
     if (OwningDirector->Time() <= TimelineClipEndTime) return;

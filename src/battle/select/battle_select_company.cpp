@@ -44,7 +44,7 @@ void BattleSelectContent::PopulateFriendlingOptions() {
     for (const auto& friendling : company.Offers) {
         FriendlingOption* option = engine::Copy(FriendlingOptionTemplate, FriendlingContentRoot);
         option->PID = friendling.PID;
-        // Since the friendling was rolled, the team's leader may have gained levels or been replaced.
+        // The team's leader may have gained levels or been replaced since the friendling was rolled.
         option->Level = std::clamp(friendling.Level, std::max(leader->Level - 2, 1), leader->Level + 1);
         option->Rarity = friendling.Rarity;
         option->AbilityLevel = int(*leader->Grade);

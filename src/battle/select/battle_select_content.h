@@ -42,7 +42,7 @@ public:
     int PendingSubchapter = 0;
     int TotalDisplayedBattleRating = 0;
     std::optional<game::FriendlingOptionData> FriendlingOptionData;  // the selected friendling
-    int CurrentKeys = 0;  // the player's keys at the last refresh; updated when they had none and get some
+    int CurrentKeys = 0;  // the player's keys at the last refresh; if there were none, updated when some arrive
 
     void Initialise();
     void Cleanup();

@@ -124,7 +124,7 @@ void BattleSelectContentScroller::UpdatePlaceholders(int targetPID) {
     if (IsSideNode) {
         OrderedNodeList.push_back(target);
     } else if (target) {
-        const auto is_open = [&](const NodeDataTableEntry& node) {  // the target, or the player can go there
+        const auto is_open = [&](const NodeDataTableEntry& node) {  // reachable nodes, and in any case the target
             return node.PID == targetPID || UtilityMethods::IsNodeUnlockedInChapter(node.Chapter, node.PID);
         };
         const int latest = NodesDataTable::GetLatestNodePID(BattleTier::TierCount);

@@ -61,7 +61,7 @@ public:
              method(ScrollToPreviousBattle, ScrollToNextBattle))
 
 private:
-    BattleSelectContent* PanelIn(const engine::Object* place) const;  // null: none
+    BattleSelectContent* PanelIn(const engine::Object* place) const;  // null if `place` has no panel
     void Put(BattleSelectContent& panel, int page);
     void Choose(int page);  // selects the battle on this page
     void ShowPlaceOf(const NodeDataTableEntry& node);

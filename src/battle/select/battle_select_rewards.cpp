@@ -97,7 +97,7 @@ void BattleSelectContent::SetRewardCards(const BattleTableEntry& battle, BattleT
     }
     if (chestCard) RewardCards.push_back(chestCard);
 
-    // Tokens drop only now and then, and at some point a battle gives no more.
+    // Tokens have a section of their own: they drop only by chance, and each battle gives a limited number.
     const auto token = std::ranges::find_if(RewardCards, [](const engine::Ref<ChestRewardCard>& card) {
         return card->Reward.RewardType == ZXObjectType::MonsterToken;
     });
@@ -176,7 +176,7 @@ void BattleSelectContent::ShowPvPOrKeyBattlePrompt() {
                                        : icons.GetCurrencyIcon(ZXObjectType::Key, keys),
                               "LOC_MORE_KEYS_ARENA_REDIRECT");
 
-    // Keys can also be won in the arena.
+    // The cancel button leads to the arena, if keys can be won there.
     const UserPvPData* arena = DataLayer::Instance()->PvPData.get();
     const bool can_win = arena && arena->CanGetKeys() && FeatureController::IsPlaceOpen(State::PvPArena());
     BindKeyPurchase(*question, [this] { MoveToPvP(); });

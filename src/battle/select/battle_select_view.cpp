@@ -149,8 +149,8 @@ void BattleSelectView::ConfirmBattleEnter() {
     Global::BattleMode = BattleModeType::Regular;
     BattleLoader::Instance()->SetBattleParameters(PendingDifficulty, PendingSubchapter, PendingBattle,
                                                   FriendlingOptionData, TotalDisplayedBattleRating, has_key);
-    // After a defeat the map opens at this battle. SetTargetNode is enough unless the player comes from the map: when
-    // they leave the map, it sets its target to CurrentNodeIndex.
+    // After a defeat the map opens at this battle. CurrentNodeIndex must be set, too, because it replaces the target
+    // when the player leaves the map.
     if (const int place = NodesDataTable::Instance()->GetNodePIDForBattle(PendingBattle->PID); place != -1) {
         MapManager::Instance()->SetTargetNode(place, false);
         MapManager::Instance()->CurrentNodeIndex = place;
@@ -164,7 +164,7 @@ void BattleSelectView::ConfirmBattleEnter() {
 Routine BattleSelectView::Handle(MBattleEnter::SMsg reply) {
     BattleLoader& battle = *BattleLoader::Instance();
     battle.AppliedBoosters = reply.AppliedBoostersInBattle;
-    // Endless keys can have run out for the server a moment before they do here.
+    // A player without keys relies on the booster for endless keys, which may already have expired on the server.
     if (battle.Key && DataLayer::Instance()->UserKeyData->keys < 1)
         battle.Key =
             engine::Contains(battle.AppliedBoosters, UtilityMethods::GetBoosterPID(BoosterType::EndlessKeys)) ||
@@ -214,7 +214,7 @@ void BattleSelectView::OnKeysBought() {
     if (PendingBattleEnterAfterKeysPurchase) CheckKeysBeforeBattleEnter();
 }
 
-// Only if the keys were needed for a battle: a player who just wants more of them still pays.
+// Returns false if the keys aren't for a battle: a player who just wants more keys still pays.
 bool BattleSelectView::HasKeyNow() const {
     return PendingBattleEnterAfterKeysPurchase && UtilityMethods::HasKeys();
 }
@@ -256,7 +256,7 @@ void BattleSelectView::QuickBattleSelect(int battlePIDOverride) {
     FriendlingOptionData.reset();
     PendingDifficulty = user.CurrentBattleTier();
     PendingBattle = battle;
-    // Rewards depend on this rating. For other battles it comes from a page of the selection.
+    // Rewards depend on this rating. In the battle selection, the visible page provides it.
     TotalDisplayedBattleRating = battle->GetRating(PendingDifficulty);
     if (const NodeDataTableEntry* node = battlePIDOverride == -1 ? place : FindNode(user)) {
         FriendlingOptionData = RollFriendling(*node);

@@ -41,7 +41,7 @@ std::vector<int> SuggestTeam(const BattleTableEntry& battle);
 void ExplainSuggestion(int rating_before, int rating_now, const engine::Component* place);
 
 // Returns the index of the team that fights: the current one if it is complete, otherwise the first complete one. If no
-// team is complete, the current one fights, or if that is empty, the first that isn't.
+// team is complete, the current one fights, or the first team with a member if the current one is empty.
 int FindFightingTeam(const UserData& user);
 void UseFightingTeam(UserData& user);
 bool HasFighters(const UserData& user);                // the current team isn't empty

@@ -36,7 +36,7 @@ public:
     void Populate(const ContentMonsterData& monster);
     void Select(bool selected);
     FriendlingOptionData GetFriendlingData() const { return {.PID = PID, .Level = Level, .Rarity = Rarity}; }
-    engine::Routine SetupSpecialAbility(const ContentMonsterData* monster);  // one line for each modifier
+    engine::Routine SetupSpecialAbility(const ContentMonsterData* monster);  // shows one line for each modifier
     void PreloadModDescriptionTemplates();
 
     void OnDestroy() override;

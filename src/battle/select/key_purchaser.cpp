@@ -31,7 +31,7 @@ int KeyPurchaser::KeysInPack() const {
 void KeyPurchaser::BindKeyPurchase(PurchaseConfirmation& question, std::function<void()> otherwise) {
     question_ = &question;
     question.ClearEvents();
-    // The listener of an earlier purchase may still be there: the player went to the market for gems, and bought
+    // The listener of an earlier purchase may still be there, if the player went to the market for gems, but bought
     // something else.
     Shop::Instance()->TransactionComplete.RemoveAll(&self_);
     const auto cancel = [this] { CancelKeyPurchase(); };
@@ -59,7 +59,7 @@ void KeyPurchaser::KeyPurchaseComplete(const TransactionEventArgs& args) {
     Shop::Instance()->TransactionComplete.RemoveAll(&self_);
     if (args.FailureReason == Shop::kUserCancelled) return;
     CloseKeyQuestion();
-    // A player who buys keys in the market may want them for anything.
+    // A player who is in the market by now may want the keys for something else.
     if (args.Success && !StateManager::IsState<State::Shop>()) OnKeysBought();
 }
 

@@ -33,7 +33,7 @@ protected:
     void BindKeyPurchase(PurchaseConfirmation& question, std::function<void()> otherwise = {});
     void CloseKeyQuestion();
     virtual void OnKeysBought() = 0;
-    virtual bool HasKeyNow() const { return false; }  // true: a key has arrived meanwhile, so none is sold
+    virtual bool HasKeyNow() const { return false; }  // true: the player has got a key meanwhile, and needn't buy any
 
 private:
     engine::Component& self_;

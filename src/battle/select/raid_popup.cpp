@@ -36,7 +36,7 @@ void RaidPopup::Add(const std::vector<RewardData>& commonRewards, const std::vec
         all = RewardReceiver::MergeRewardsByObjectID(std::move(all));
     };
     add(common_, commonRewards);
-    // A weak battle gives too few mana stones for all kinds, so some of them have a quantity of 0.
+    // A weak battle gives so few mana stones that some kinds have a quantity of 0.
     std::erase_if(common_, [](const RewardData& reward) { return reward.Quantity < 1; });
     if (!chestRewards.empty()) {
         if (!ChestData) ChestData = SetData{.ChestTemplate = chestName};

@@ -32,7 +32,7 @@ public:
 
 private:
     void Refresh();
-    static int TicketsAtOnce();  // how many the next tap uses: at most 5, and only as many as can open their chests
+    static int TicketsAtOnce();  // how many tickets the next tap uses: at most 5, and no more than the player has keys
 
     engine::Ref<engine::Object> MoreButton;
     std::vector<RewardData> common_;

@@ -194,7 +194,7 @@ void DropOpponentCollector::WeighBlocks() {
     const CombatantBase* combatant = ActingCombatant();
     int level = UseDebugAILevel ? DebugAILevel : LevelOf(enemies ? enemies->CurrentCombatant : nullptr);
     if (combatant && combatant->PlayerTeam)
-        // Auto-play and hints use the enemy's level, too. Above HelpingHand, enemies play oddly on purpose.
+        // Auto-play and hints use the enemy's level, but at most HelpingHand: above it, enemies play oddly on purpose.
         level = std::min(level, OpponentCollectorConfig::HelpingHand);
     const auto& config = ConfigOf(level);
     weights_.fill(config.NeutralWeight);
@@ -233,7 +233,7 @@ void DropOpponentCollector::HighlightBestMove() {
     const DropGameBoard& board = *GameBoardInstance;
     if (const std::vector<GameBoardTile*>* first = board.CascadeItems.Find(0)) {
         std::vector<GameBoardTile*> tiles = *first;
-        if (tiles.empty()) tiles = board.SquareInMind;                               // a square needs no run of three
+        if (tiles.empty()) tiles = board.SquareInMind;                               // a square can match without a run
         for (const DropBlock* block : picks_) tiles.push_back(block->OwningTile());  // where the blocks lie now
         HomogenizeMove(tiles);
         system->ShowHint(std::move(tiles));

@@ -27,7 +27,7 @@ protected:
 
 private:
     bool CanAdd() const { return ValueType == ModifierValueType::Number || ValueType == ModifierValueType::Percentage; }
-    // The board's Resets() at the last addition, and the number of additions since that reset that weren't removed.
+    // Resets() at the last addition, and how many additions since that reset are still in effect.
     int resets_ = -1, times_ = 0;
 };
 

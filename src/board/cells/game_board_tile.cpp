@@ -148,8 +148,8 @@ void GameBoardTile::CheckHorizonatlMatches(TileSet& collectionCandidates) const 
     if (!block) return;
     BlockType type = block->CurrentType() == BlockType::Ice ? block->PreviousType : block->CurrentType();
     AddRun(this, &GameBoardTile::GetWestNeighbour, type, collectionCandidates);
-    // A joker that has matched to the west keeps that element to the east. After a long run to the west,
-    // DropGameBoard::WidenCandidates adds the matching blocks in the east.
+    // A joker that has matched an element in the west only matches the same element in the east. If the run in the west
+    // is already long enough, DropGameBoard::WidenCandidates adds the matching blocks in the east.
     if (int(collectionCandidates.size()) < GameBoard->MatchLength)
         AddRun(this, &GameBoardTile::GetEastNeighbour, type, collectionCandidates);
 }

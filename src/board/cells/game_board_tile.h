@@ -38,7 +38,7 @@ public:
     DropBlock* OccupyingItem() const { return simulating ? Simulated : Occupying; }
     void SetOccupyingItem(DropBlock* block);  // also removes the block from its previous tile
     DropBlock* SimulatedOccupyingItem() const { return Simulated; }
-    void SetSimulatedOccupyingItem(DropBlock* block);  // doesn't set the block's own tile
+    void SetSimulatedOccupyingItem(DropBlock* block);  // leaves the block's OwningTile() unchanged
     void ResetSimulatedBlock();                        // restores the real block, with an effect multiplier of 1
 
     // ---- Neighbours; null beyond the edge ----

@@ -30,7 +30,7 @@ public:
 
     float ClawClosingVelocityLeft = 0, ClawDropVelocity = 0;
     int ItemSpawnCount = 0;             // how full the star meter is
-    bool ProcessingCollection = false;  // things that now enter or leave the claw don't change Collection
+    bool ProcessingCollection = false;  // while true, things that enter or leave the claw don't change Collection
 
     engine::Routine Collect() override;
     engine::Routine ProcessCollectables() override;

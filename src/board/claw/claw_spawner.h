@@ -15,7 +15,7 @@ class ClawSpawner : public ICollectableSpawner {
 protected:
     using Objects = std::vector<engine::Object*>;
 
-    // Returns the templates that `picks` rolls on the table give.
+    // Rolls on the table `picks` times, and returns the resulting templates.
     static std::vector<engine::Object*> RollTemplates(RollTableBase* table, int picks);
     // Copies a template into the play area. The copy gets the rotation of `rotated_like`, if that isn't null.
     static engine::Object* Place(const engine::Object* original, engine::Vec3 position,

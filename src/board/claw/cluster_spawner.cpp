@@ -15,8 +15,8 @@ void ClusterSpawner::Initialise(const CollectionConfigTableEntry* Config, const 
     if (!GemTableOverride.empty()) GemSpawnTable = CollectionRollTables::Instance()->GetTable(GemTableOverride);
 }
 
-// Chooses the gems, and registers the rule for mystery boxes unless a gem has no effect. Call this before each roll,
-// because a roll removes the rule.
+// Chooses the gems. Unless one of them has no effect, also registers HandlePreResultEvaluation, which limits mystery
+// boxes. Call this before each roll, because a roll removes that listener.
 void ClusterSpawner::PrepareRoll(RollTableBase* table) {
     if (!ChooseGems() || !table) return;
     table->RegisterObjectPreRoll<TemplateObject>(

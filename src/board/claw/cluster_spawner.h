@@ -18,7 +18,7 @@ public:
     using ClawSpawner::ElementsInUse;
 
     void Initialise(const CollectionConfigTableEntry* Config, const std::string& SpawnTableOverride) override;
-    // Calls `callback` after each place, with everything made so far.
+    // Calls `callback` after each spawn location, with all objects created so far.
     engine::Routine Spawn(SpawnCallback callback) override;
     void HandlePreResultEvaluation(RollTableObjectBase& sender);
 

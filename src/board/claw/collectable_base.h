@@ -12,8 +12,8 @@ public:
     bool CanBreakCasings = false;
     float CasingBreakSpeed = 50, RestingSpeed = 0.1f;  // squares of speeds
     engine::Ref<CollectableCasing> Casing;
-    engine::Ref<engine::Particles> Particles;  // played when it is collected
-    // Seconds from the start of ProcessCoroutine until it disappears. 0: it disappears in Collect.
+    engine::Ref<engine::Particles> Particles;  // played when the thing is collected
+    // Seconds from the start of ProcessCoroutine until the thing disappears. 0: it disappears in Collect.
     float DisappearingDelay = 0;
     engine::Ref<engine::SpriteRenderer> Renderer;
     engine::Ref<engine::RigidBody2D> RigidBody;

@@ -10,10 +10,10 @@ namespace game {
 
 class CollectableCluster final : public ICollectable {
 public:
-    std::vector<engine::Ref<engine::Object>> CollectableTransforms;  // the places of its collectables
-    engine::Ref<engine::Particles> Particles;                        // played when it is collected
-    float DisappearingDelay = 0;  // 0: it disappears when it is collected; otherwise only when it is destroyed
-    bool SingleElement = false;   // all its gems are alike
+    std::vector<engine::Ref<engine::Object>> CollectableTransforms;  // the places of the collectables
+    engine::Ref<engine::Particles> Particles;                        // played when the cluster is collected
+    float DisappearingDelay = 0;  // 0: the cluster disappears when it is collected; otherwise when it is destroyed
+    bool SingleElement = false;   // all gems of the cluster are alike
     engine::Ref<engine::SpriteRenderer> Renderer;
     engine::Ref<engine::RigidBody2D> RigidBody;
     engine::Ref<engine::Collider2D> Collider;

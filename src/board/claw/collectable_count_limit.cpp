@@ -20,7 +20,8 @@ void CollectableCountLimit::OnZoneEntered(engine::Collider2D& collider) {
     auto* collectable = collider.GetObject()->GetInParents<ICollectable>();
     if (!collectable || std::ranges::count(CollectablesInTrigger, collectable, &engine::Ref<ICollectable>::Get)) return;
     CollectablesInTrigger.emplace_back(collectable);
-    collectable->ProcessedEvent.Remove(this, &CollectableCountLimit::CollectableProcessed);  // from an earlier entry
+    // Avoids a second subscription if the collectable has entered before.
+    collectable->ProcessedEvent.Remove(this, &CollectableCountLimit::CollectableProcessed);
     collectable->ProcessedEvent.Add(this, &CollectableCountLimit::CollectableProcessed);
 }
 

@@ -21,7 +21,7 @@ engine::Routine CollectionSystem::Initialise(int pID, bool, std::string) {
     ForceFingerEnabled = Initialised = true;
 }
 
-// The claw game has no settings of its own. Its spawners name their tables, or use that of the board with this PID.
+// The claw game has no settings of its own. Its spawners name their tables, or use the table of board `pID`.
 const CollectionConfigTableEntry* CollectionSystem::LoadConfiguration(int pID) {
     static const CollectionConfigTableEntry plain;
     const CollectionConfigTableEntry* entry = DropCollectionConfigDataTable::Instance()->GetEntryByID(pID);

@@ -46,7 +46,7 @@ engine::Routine PistonClusterContainer::FillContainerInternalCoroutine() {
     SpawnedCollectables->clear();
     co_await SpawnLoad(SpawnedCollectables);
     if (SpawnedCollectables->empty()) {
-        co_await engine::NextFrame();  // the next pass may spawn something
+        co_await engine::NextFrame();  // nothing has spawned; the next pass tries again
         co_return;
     }
     co_await RaiseLoad(SpawnedCollectables);

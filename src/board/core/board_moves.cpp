@@ -147,7 +147,7 @@ void DropGameBoard::EndCancelledMove() {
 // ---- Clearing the whole board ----
 
 engine::Routine DropGameBoard::ForceClearBoard() {
-    MatchedItems.clear();  // the blocks of pending matches are cleared, too
+    MatchedItems.clear();  // the loop below also clears the matched blocks
     for (const DropColumnContainer* column : Columns) {
         for (GameBoardTile* tile : column->BoardTiles) {
             DropBlock* block = tile->OccupyingItem();

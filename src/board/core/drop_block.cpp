@@ -149,7 +149,7 @@ engine::Routine DropBlock::PlayColourChange(BlockType blockType, DropBlockData d
 
     visual->PlayCollectionVFX();
     while (visual && visual->IsCollectionVFXActive()) co_await engine::NextFrame();
-    // Healing blocks must get their own picture back: nothing else sets it when this block next becomes one.
+    // Restore the picture of a healing block: nothing else would when this block becomes a healing block again.
     if (picture && !from) picture->SetSprite(before);
     if (CurrentTypeInternal == blockType) InternalTypeChange(data);  // unless the type has changed again
     if (visual) visual->GetObject()->SetActive(false);

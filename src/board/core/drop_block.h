@@ -40,7 +40,7 @@ public:
     int Number = 0;                  // unique on its board; see NumberedSet
     DropGameBoard* Board = nullptr;  // outlives the block
     BoardCollectableBase* ActiveCollectable = nullptr;
-    BlockType PreviousType = BlockType::Inactive;  // real type before the last change; simulated changes count, too
+    BlockType PreviousType = BlockType::Inactive;  // the real type before the last change, real or simulated
     BlockType CurrentTypeInternal = BlockType::Inactive, SimulatedType = BlockType::Inactive;
     GameBoardTile *OwningTileInternal = nullptr, *SimulatedOwningTile = nullptr;
     GameBoardTile* LastPlayableOwningTile = nullptr;  // where a held block came from; may be in the danger zone

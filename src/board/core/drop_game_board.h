@@ -68,7 +68,7 @@ public:
     std::vector<DropBlock*>& ItemsOf(BlockType type) { return BoardItems[size_t(type)]; }
     const std::vector<DropBlock*>& ItemsOf(BlockType type) const { return BoardItems[size_t(type)]; }
     std::vector<DropBlock*> TransitionItems;  // the held blocks; after the drop, also others that have moved or changed
-    TileSet CollectionCandidates;             // tiles whose blocks this match step hits
+    TileSet CollectionCandidates;             // tiles whose blocks the current match step hits
     BlockSet MatchedItems;
     // For each combo count, the connected tiles that were found by the first match step that began with this count. The
     // search for a move doesn't need them, and clears KeepCascades to save time.

@@ -1,6 +1,6 @@
 #pragma once
-// Single objects that fly from the board to the creature on the field, for effects that act when they arrive. The
-// present content uses particles instead.
+// Effects that fly from the board to the creature on the field as a single object, and act when it arrives. The present
+// content uses particles instead.
 
 #include "combat/hud/combat_effect_procedural_animation.h"
 

@@ -23,7 +23,8 @@ private:
     DESCRIBE(BucketTray, base(Component))
 };
 
-// One of the tray's two places. Its slot of the bucket plays this effect twice: to take a block, and to drop it.
+// One of the tray's two places. Plays the effects of one bucket slot: a block jumps up to the place, and later falls
+// from it into a column.
 class BucketPlace final : public AnimationDrivenVFXController {
 public:
     engine::Ref<DropBlockBucket> Bucket;

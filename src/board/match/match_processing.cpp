@@ -112,7 +112,7 @@ void DropGameBoard::CalculateCombatModifierValues(const std::vector<DropBlock*>&
                         float(type == BlockType::SoftCurrency ? system->SCBlockIncrement : system->HCBlockIncrement);
                 }
                 break;
-            case BlockType::Ice:  // normally 0: PreviousType is the block inside, which isn't destroyed
+            case BlockType::Ice:  // normally counts 0: only the ice breaks, and PreviousType is the block inside
                 count = int(std::ranges::count(blocks, BlockType::Ice, &DropBlock::PreviousType));
                 break;
             default:

@@ -69,7 +69,7 @@ void DropCollectionSystem::GiveMoveBack() {
 }
 
 engine::Routine DropCollectionSystem::AutoPlayRoutine() {
-    // Taps that are still waiting no longer count.
+    // This also discards taps that still wait for the board to come to rest.
     if (DropController* controller = Controller()) controller->AutoPlayEnabled = true;
     const auto can_begin = [] {
         const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();

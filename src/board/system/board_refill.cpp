@@ -119,7 +119,7 @@ engine::Routine DropCollectionSystem::DistributeSpawnedItems() {
     for (DropColumnContainer* column : GameBoardInstance->Columns) {
         const int space = column->GetAvailableSpaceCount(false);
         const int needed = std::clamp(MinItemsSpawned - column->GetOccupiedCount(), 0, space);
-        // This leaves a place free for now, but the blocks in the preview may take it.
+        // The upper limit is exclusive, so one place normally stays free. But blocks in the preview may still take it.
         const int more = engine::RandomInt(0, std::min(MaxItemsSpawned + 1, space - needed));
         column->PendingSpawnCount = needed + more;
         co_await engine::NextFrame();

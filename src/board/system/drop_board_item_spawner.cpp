@@ -146,7 +146,7 @@ BlockType DropBoardItemSpawner::RollType() {
         this, [this](RollTableObjectBase& entry) { DropBlockPreRoll(entry); });
     DefaultSpawnTable->PreRollEvent.Add(this, &DropBoardItemSpawner::DropBlocksPreRoll);
     const auto rolled = DefaultSpawnTable->RollOnce();
-    DefaultSpawnTable->ResetObjects();  // also needed if nothing was rolled
+    DefaultSpawnTable->ResetObjects();  // RollOnce() skips this if nothing can be rolled
     const BlockType type = rolled ? TypeOf(*rolled) : BlockType::Inactive;
     if (type != BlockType::Inactive) return type;
 

@@ -27,7 +27,7 @@ public:
     bool AllowHealthSpawning = false, AllowObstacleSpawning = false;
     bool IsInitialised = false;
     const DropCollectionConfigTableEntry* DropConfig = nullptr;  // owned by its table
-    // Fixed blocks and fixed weights for this column, by refill. The weights don't change the rolls.
+    // Fixed blocks and weights for this column, by the number of the refill. The weights don't affect the rolls.
     engine::OrderedMap<int, std::vector<BlockType>> SpawnTypeTable;
     engine::OrderedMap<int, int> SpawnWeightTable;
 

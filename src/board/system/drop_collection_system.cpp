@@ -188,7 +188,7 @@ engine::Routine DropCollectionSystem::FinishBoardMove() {
     CombatEffectResolver::Instance()->ExecuteLifetimePhaseReapplication(this, ModifierLifetimePhase::CollectionProcess);
     const DropController* controller = Controller();
     if (controller && controller->HasStartedMove() && !controller->DestinationColumn)
-        co_await GameBoardInstance->ReturnTransitionItems();  // the opponent or auto-play couldn't drop them
+        co_await GameBoardInstance->ReturnTransitionItems();  // the opponent or auto-play couldn't drop the held blocks
     co_await GameBoardInstance->FinishMove();
     ResetController();
     DisableUserInteraction();
@@ -258,8 +258,8 @@ void DropCollectionSystem::ForceCollect() {
     if (!ShouldDoEnemyCollection()) new_blocks_ = Start(BringNewBlocks());
 }
 
-// Refills the board after a special, if no move of the opponent will do so. Otherwise there might be nothing left to
-// match. But does nothing if blocks would be lost in the danger zone.
+// Refills the board after a special that no move of the opponent follows, since there may be nothing left to match.
+// Does nothing if blocks would be lost in the danger zone.
 engine::Routine DropCollectionSystem::BringNewBlocks() {
     while (returning_ || IsFilling()) co_await engine::NextFrame();
     if (GameBoardInstance && GameBoardInstance->GetPendingDangerZoneCount() < 1) co_await FillBoard();
@@ -305,7 +305,7 @@ engine::Routine DropCollectionSystem::OpponentCollectionRoutine() {
     if (OpponentCollector && ShouldDoEnemyCollection())
         co_await OpponentCollector->Collect();
     else
-        OnOpponentCollectionComplete();  // a new round has begun, without moves of the opponent
+        OnOpponentCollectionComplete();  // meanwhile a round has begun in which the opponent doesn't move
 }
 
 void DropCollectionSystem::ReadyPostOpponentSpawn(CombatFlowBase*, const TeamEventArgs&) {

@@ -27,8 +27,7 @@ class GameBoardTile;
 class ProceduralAnimPool;
 struct DropCollectionConfigTableEntry;
 
-// Types of which a refill first brings one block each, if it brings enough: none, all elements of the board, or all its
-// types.
+// Which types a refill brings first, with one block each: none, all elements of the board, or all types of the board.
 DESCRIBED_ENUM(SpawnBehaviour, UseSpawnWeights, DistinctSpawnElements, DistinctSpawnAll)
 
 class DropCollectionSystem final : public CollectionSystemBase,
@@ -156,8 +155,8 @@ public:
 
     // ---- Consumables ----
     void ConsumableSwapElements();
-    // The type to replace and the new type, for the creature that the player has on the field after a running switch.
-    // nullopt if nothing can be replaced, as in the enemy's turn.
+    // The type to replace and the new type, for the player's creature on the field, or for a teammate that is about to
+    // take over from it. nullopt if nothing can be replaced, as in the enemy's turn.
     std::optional<std::pair<BlockType, BlockType>> ElementsToSwap() const;
     void ConsumableBoardClear();
     void ConsumableNewBoard(int numNewBlocks);
@@ -181,7 +180,7 @@ private:
     engine::Routine RunConsumableNewBoard(int numNewBlocks);
     void ShowTime(float remaining);
 
-    bool move_under_way_ = false;    // a move is being finished or collected, and FillBoard() hasn't returned yet
+    bool move_under_way_ = false;    // a move is being finished or collected, or the FillBoard() after it is running
     engine::TaskHandle returning_;   // returns held blocks to their columns
     engine::TaskHandle new_blocks_;  // the refill after a special
     engine::TaskHandle auto_play_;   // waits for the board, and then begins the move of auto-play

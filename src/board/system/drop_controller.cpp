@@ -75,7 +75,7 @@ void DropController::HandleIdleTap() {
     if (MayHurry()) hurry_ = Start(Hurry());
 }
 
-// Ignores taps right after a drop: players often double-tap there.
+// Returns whether a tap may speed up the fight. Right after a drop it may not, because players often double-tap there.
 bool DropController::MayHurry() const {
     constexpr double kDoubleTap = 0.6;  // seconds
     return !hurry_ && !AutoPlayEnabled && !IsTalkOrTutorialRunning() && !CombatSystemBase::IsNull() &&

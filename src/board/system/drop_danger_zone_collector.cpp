@@ -36,7 +36,7 @@ engine::Routine DropDangerZoneCollector::Collect() {
     while (!Collection.empty()) co_await engine::NextFrame();
 }
 
-// Bursts the ice around the blocks first.
+// Bursts the ice around the blocks, before DangerZoneCollect() removes them.
 engine::Routine DropDangerZoneCollector::PreCollect(std::vector<DropBlock*> dangerZoneItems) {
     for (const DropBlock* item : dangerZoneItems)
         item->ActiveCollectable->Start(item->ActiveCollectable->EnterDangerZone());

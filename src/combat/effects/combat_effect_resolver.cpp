@@ -19,8 +19,8 @@ engine::Life LifeOf(const IComModifierRecipientBase* recipient) {
     return engine::Ref<const IComModifierRecipientBase>(recipient).GetLife();
 }
 
-// A modifier without a duration that has a rune condition acts once for each rune of the team's creature on the field.
-// The rarity of the rune is its level. Runes whose effects were added at the start of the battle don't count.
+// Returns the rarities of the runes that the team's creature on the field wears, except for runes whose effects were
+// added at the start of the battle. A modifier with a rune condition and no duration acts once at each of these levels.
 std::vector<int> LevelsOfRunes(const TeamBase* team) {
     std::vector<int> levels;
     const CombatantBase* combatant = team ? team->CurrentCombatant.Get() : nullptr;

@@ -20,7 +20,7 @@ class CombatantBase;
 class CombatEffectResolver final : public MonoSingleton<CombatEffectResolver> {
 public:
     // When this returns, modifiers without a duration have acted. Types that aren't in the table do nothing.
-    // `maxModifiers`: only the first ones up to this number are applied; -1: all.
+    // `maxModifiers`: applies only the first modifiers of the effect, up to this number; -1: all.
     void AddCombatEffect(EffectType effectType, int effectLevel, float valueModifier, int maxModifiers);
     void AddCombatEffect(const CombatEffectData& effectData, int effectLevel, float valueModifier, int maxModifiers);
 
@@ -56,7 +56,8 @@ public:
                                            ModifierLifetimePhase phase);
     // Returns the recipient's lasting modifiers whose lifetime isn't over, active or not.
     std::vector<ICombatModifierBase*> GetAllCurrentLifetimeModifiers(const IComModifierRecipientBase* recipient) const;
-    // Returns the creature's lasting modifiers. In its team's turn, they include those that end with this turn.
+    // Like GetAllCurrentLifetimeModifiers(). In the turn of the creature's team, also returns those that end with this
+    // turn.
     std::vector<ICombatModifierBase*> GetActiveModifiers(const CombatantBase& combatant) const;
     // ModifierLifetimePhase::Invalid means all phases.
     void ClearLifetimeModifiers(IComModifierRecipientBase* recipient, ModifierLifetimePhase phase,

@@ -33,7 +33,7 @@ public:
     // ---- Values and actions ----
     int Level = 0;
     float ValueModifier = 1;
-    int CurrentLifetime = 0;  // how many more of its phases it lasts; -1: the whole battle
+    int CurrentLifetime = 0;  // the modifier ends after its phase has come this many times; -1: lasts the whole battle
     bool IsActive = true;
     float Value() const;            // for its level, times ValueModifier; a percentage as a fraction
     float UnderlyingValue() const;  // for its level, as in the table

@@ -25,7 +25,7 @@ public:
     void SortStack();
     void ApplyStack();
     void ClearStack(bool includePersistent, bool removeModifierEffects);
-    void RemoveModifiers(bool includePersistent);  // undoes their last changes, but keeps them
+    void RemoveModifiers(bool includePersistent);  // undoes the modifiers' last changes, but keeps them in the stack
     void End(const List& ended);  // removes those of `ended` that are in this stack, and undoes their last changes
 
 protected:

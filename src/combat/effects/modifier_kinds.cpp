@@ -170,8 +170,8 @@ protected:
     }
 };
 
-// Damage based on the attack of the victim's opponent. A victim behind a tab has none: there, the opponent of its
-// teammate on the field counts.
+// Damage based on the attack of the victim's opponent. A victim that isn't on the field has no opponent: then the
+// opponent of its teammate on the field counts.
 class AttackBasedDamageModifier final : public ActingModifier {
 public:
     using ActingModifier::ActingModifier;

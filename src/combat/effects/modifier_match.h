@@ -86,8 +86,8 @@ class ModifierMatchRune final : public CombatantModifierMatch {
 public:
     using CombatantModifierMatch::CombatantModifierMatch;
     bool ModifierMatchPassed() override;
-    // Returns PowerRune if the scope is PlayerCurrent or EnemyCurrent, and this creature has the rune, which must
-    // strengthen specials. Otherwise returns Invalid.
+    // Returns PowerRune if the scope is PlayerCurrent or EnemyCurrent, the creature in this scope has the rune, and the
+    // rune strengthens specials. Otherwise returns Invalid.
     FlyingNumberType CheckForPowerRune() const;
     RuneType Rune = RuneType::Invalid;
 };

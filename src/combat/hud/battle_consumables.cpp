@@ -253,7 +253,7 @@ void ConsumableSelectItem::HandlePropertyChange(const PropertyChangedEventArgs<U
 }
 
 void ConsumableSelectItem::OnTransactionComplete(const TransactionEventArgs& transaction) {
-    if (!transaction.Success) IsPendingPurchase = false;  // otherwise the next one bought elsewhere would be equipped
+    if (!transaction.Success) IsPendingPurchase = false;  // otherwise a purchase of this item elsewhere would equip it
 }
 
 void ConsumableSelectItem::OnEquip() {
@@ -328,7 +328,7 @@ void ConsumableSelectPopup::Show(ConsumableSlotItem* slot) {
 void ConsumableSelectPopup::Hide() {
     HideNotifications();
     if (PopupAnim)
-        PopupAnim->Close();  // also hides the popup at its end
+        PopupAnim->Close();  // also hides the popup at the end of the animation
     else
         GetObject()->SetActive(false);
 }

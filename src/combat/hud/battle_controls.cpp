@@ -183,7 +183,7 @@ void KnockedOutBanner::ShowKOBanner(const std::string& MonsterName) {
     CombatSystemBase& battle = *CombatSystemBase::Instance();
     battle.HideGameHelp();
     if (battle.OptionButtons) battle.OptionButtons->SetActive(false);
-    battle.SetPauseButonEnabled(false);  // in the arena, the option buttons stay visible
+    battle.SetPauseButonEnabled(false);  // the arena's pause button isn't in OptionButtons, and stays visible
     // The player must choose who takes over, whosever turn it is. Fade out other glowing parts, so that only the tabs
     // of the possible creatures glow.
     engine::Motion::Fade(battle.TurnIndicator, 0, 0.15f);
@@ -251,7 +251,8 @@ void AutoPlayButton::Interactable(bool interactable) {
 void AutoPlayButton::ToggleAutoPlay() {
     DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     if (!board) return;
-    // Before the first move, the board isn't on auto-play yet, whatever the toggle shows.
+    // Before the first move, the toggle can be on although the board isn't on auto-play yet. If the player then
+    // switches the toggle off, the board needs no change.
     const bool is_done = AutoPlayToggle && AutoPlayToggle->IsOn() == board->AutoPlay;
     const bool on = is_done ? board->AutoPlay : board->ToggleAutoPlay();
     if (AutoPlayToggle) AutoPlayToggle->SetQuietly(on);

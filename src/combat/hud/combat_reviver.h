@@ -15,7 +15,7 @@ class CombatReviver final : public ListenerHandlerComponent<IMessageHandler<MRev
 public:
     engine::Ref<engine::Button> ReviveButton;
     engine::Ref<engine::Text> ReviveCostText;
-    // Both become true when the server allows the revival. A refusal comes as another message.
+    // Both become true when the server allows the revival. ServerConnector handles a refusal.
     bool SReviveAttemptReceived = false;
     bool CanRevive = false;
 

@@ -55,7 +55,7 @@ public:
     engine::Routine TransitionOut();
     State AnimState = State::Idle;   // Transition while the tab slides, otherwise Idle
     State CurrentState = State::In;  // In or Out; while the tab slides, where it will be
-    void Enable();                   // not during auto-play, while blocks are held, or for a fallen creature
+    void Enable();                   // does nothing during auto-play, while blocks are held, or for a fallen creature
     void Disable();
 
     void CombatantKO();

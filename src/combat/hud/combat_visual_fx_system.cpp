@@ -157,7 +157,7 @@ void CombatVisualFXSystem::SetEffectVisibility(bool visible) {
         return;
     }
     for (const auto& [name, effect] : LoadedEffects) {
-        if (!effect || !effect->ActiveSelf()) continue;  // effects that don't play stay hidden afterwards, too
+        if (!effect || !effect->ActiveSelf()) continue;  // an inactive effect must stay hidden afterwards
         hidden_.push_back(effect);
         effect->SetActive(false);
     }

@@ -21,13 +21,13 @@ namespace game {
 class AudioObject;
 enum class SoundEvent;
 
-// An effect is a template or a bundle with the same name: a skeleton, whose clips are played, with its lights and
-// particles. Both sides share one copy of each effect.
+// Each effect is a template: a skeleton, whose clips are played, with its lights and particles. If the template is in a
+// bundle, both have the same name. The two sides of a battle share one copy of each effect.
 class CombatVisualFXSystem final : public MonoSingleton<CombatVisualFXSystem> {
 public:
     // ---- The dark bars with the name of a special ----
     engine::Ref<engine::Object> BlackBars;
-    std::vector<engine::Color> ElementColors;  // in the order of ElementType, up to Inert, which is also the Keeper's
+    std::vector<engine::Color> ElementColors;  // in the order of ElementType; the last, for Inert, also for the Keeper
     engine::Color ProtagonistOutlineColor;
     std::vector<engine::Sprite> ElementIcons;  // in the same order as ElementColors
     engine::Ref<engine::Image> GlowTop, GlowBottom, FuzzyLinesTop, FuzzyLinesBottom, ElementIcon;
@@ -75,7 +75,7 @@ private:
     engine::Routine PlayToItsEnd(std::string effectName, engine::Ref<engine::Skeleton> effect, std::string animation,
                                  bool loop, bool disableOnComplete);
 
-    std::vector<engine::Ref<engine::Object>> hidden_;  // hidden while a special begins, until it strikes
+    std::vector<engine::Ref<engine::Object>> hidden_;  // effects hidden while a special begins, until it strikes
     // Number of times that each effect was played. Only the latest call may hide the effect at its end.
     engine::OrderedMap<std::string, int> plays_;
 };

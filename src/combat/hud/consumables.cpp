@@ -45,8 +45,8 @@ bool IsWell(const CombatantBase* creature) {
     return !creature || creature->IsKnockedOut() || creature->CurrentHealthPercentage() >= 1;
 }
 
-// Whether a cure would help. It ends all modifiers that act at the start or end of turns, except those that last the
-// whole battle, so one of them must be harmful.
+// Whether a cure would help, because a modifier that it ends is harmful. It ends those that act at the start or end of
+// turns, unless they last the whole battle.
 bool HasAilment(const CombatantBase& creature) {
     const auto lasting = CombatEffectResolver::Instance()->GetActiveModifiers(creature);
     return std::ranges::any_of(lasting, [](const ICombatModifierBase* modifier) {
@@ -70,7 +70,7 @@ std::string ReasonNotToUse(unsigned pid) {
     const auto* item = ContentLayer::GetDataObject<ContentConsumableData>(pid);
     const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
     const TeamBase* team = flow ? flow->LeftTeam.Get() : nullptr;
-    const CombatantBase* in_front = team ? team->NextInFront() : nullptr;  // an item waits for a running switch
+    const CombatantBase* in_front = team ? team->NextInFront() : nullptr;  // items act only after a running switch
     if (!item || !in_front) return "";
     if (in_front->IsKnockedOut() && IsForFront(*item)) return "LOC_ITEM_FRONT_DOWN";
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
@@ -92,7 +92,7 @@ std::string ReasonNotToUse(unsigned pid) {
             return HasAilment(*in_front) ? "" : "LOC_ITEM_NOTHING_AILS";
         case EffectType::ConsumableElementSwap:
             return board && !board->ElementsToSwap() ? "LOC_ITEM_NOTHING_TO_PAINT" : "";
-        case EffectType::ConsumableBoardClear:  // it readies the Keeper's special, which the arena doesn't have
+        case EffectType::ConsumableBoardClear:  // also readies the Keeper's special, which the arena doesn't have
             return Global::BattleMode == BattleModeType::PvP ? "LOC_ITEM_NO_LANTERN"
                    : flow->ProtagonistSpecialActivated       ? "LOC_ITEM_LANTERN_READY"
                                                              : "";
@@ -123,7 +123,7 @@ bool CanHelp(unsigned pid) {
 
 void Use(unsigned pid) {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
-    if (board && board->GameBoardInstance && board->GameBoardInstance->IsInConsumable()) return;  // another is at work
+    if (board && board->GameBoardInstance && board->GameBoardInstance->IsInConsumable()) return;  // an item is at work
     if (!IsInReach()) return;  // it may be the enemy's turn by now, and the item would act on the enemy
     if (const std::string reason = ReasonNotToUse(pid); !reason.empty())
         return InformationPopUp::ShowInfoPopUp("LOC_ITEM_STAYS", reason, InformationType::Neutral, false);

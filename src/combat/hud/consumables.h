@@ -13,8 +13,8 @@ namespace consumables {
 
 int Held(unsigned pid);      // how many the player has
 bool CanHelp(unsigned pid);  // false if it would be wasted now, such as healing for a healthy creature
-// Uses one and applies its effect to the battle. If that wouldn't help, tells the player why, and keeps it.
-// Does nothing while consumables are disabled, or while one is at work.
+// Uses up one consumable of this kind, and applies its effect to the battle. If that wouldn't help now, only tells the
+// player why. Does nothing while consumables are disabled, or while another one is at work.
 void Use(unsigned pid);
 // Like Use(), but for a tap on an icon that doesn't explain itself: before the first use, tells the player what the
 // consumable does, and asks.

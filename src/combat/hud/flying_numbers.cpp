@@ -89,7 +89,7 @@ FlyingNumber* FlyingNumbers::Choose(Type type, bool reuse) const {
 void FlyingNumbers::PlayFlyingNumber(Type type, int value, bool reuse) {
     CritStat = 0;
     if (type == Type::Invalid) return;
-    if (reuse && IsBlow(type) && IsUp(Type::Critical)) type = Type::Critical;  // later blows add to its number
+    if (reuse && IsBlow(type) && IsUp(Type::Critical)) type = Type::Critical;  // later blows add to the critical number
     FlyingNumber* number = Choose(type, reuse);
     if (!number) return;
     number->InUse = true;
@@ -145,7 +145,7 @@ void FlyingNumbers::PlayFlyingNumber(Type type, int value, bool reuse) {
         default:
             plain(BasicColour, BasicOutline);
     }
-    number->CurrentType = type;  // last, because until here a number without a type counts as new
+    number->CurrentType = type;  // set last: the calls above treat a number without a type as new
 }
 
 void FlyingNumbers::AnimateNumber(FlyingNumber& number, int value, engine::Color colour, engine::Color outline,
@@ -187,7 +187,7 @@ void FlyingNumbers::AnimateText(FlyingNumber& number, const std::string& text, e
         Size(number.TextBoxCritFX, size);
         trigger(type == Type::Drained ? "PlayDrained" : "PlayBlocked");
     } else {
-        for (const auto& line : {number.TextBox, number.TextBoxCritFX}) {  // the second line is an echo of the first
+        for (const auto& line : {number.TextBox, number.TextBoxCritFX}) {  // the second text flashes around the first
             SetWords(line, text);
             Size(line, size);
         }

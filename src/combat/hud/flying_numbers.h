@@ -1,6 +1,6 @@
 #pragma once
 // Floating texts: damage and healing over the creatures, and praise over the board. Both have a fixed number of text
-// objects. One is free again when its animator is back in the idle state.
+// objects. A text object is free again when its animator is back in the idle state.
 
 #include <string>
 #include <vector>

@@ -56,7 +56,7 @@ private:
     CombatModifierIcon* IconOf(ModifierType type);
     void Arrange();
 
-    // The first icon that lists the type.
+    // For each type of modifier, the first icon that lists it.
     engine::OrderedMap<ModifierType, engine::Ref<CombatModifierIcon>> IconModifierPairs;
 };
 

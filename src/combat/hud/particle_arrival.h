@@ -10,7 +10,7 @@ namespace game {
 class ParticleArrivalVFX final : public engine::Component {
 public:
     engine::Ref<engine::Particles> DangerZoneEmitter, HealingEmitter;
-    void PlayArrivalVFX(ParticleType particleType);  // other types show nothing
+    void PlayArrivalVFX(ParticleType particleType);  // shows something only for Healing and DangerZone
     DESCRIBE(ParticleArrivalVFX, base(Component), fields(DangerZoneEmitter, HealingEmitter))
 };
 

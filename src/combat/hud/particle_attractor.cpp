@@ -21,7 +21,7 @@ void ParticleLerpAttractor::OnStart() {
 void ParticleLerpAttractor::Activate(DataPtr data) {
     if (!ParticleSource) ParticleSource = Get<engine::Particles>();
     GetObject()->SetActive(true);
-    if (ElementalMatchEffect) ElementalMatchEffect->burst = 0;  // Play() of the source also starts this effect
+    if (ElementalMatchEffect) ElementalMatchEffect->burst = 0;  // no flash yet: the source's Play() starts it, too
     ParticleData = std::move(data);
     CalculateDestinationPosition();
     InitialDistance = Length(SourceToDestination);

@@ -15,8 +15,8 @@ namespace game {
 
 class ParticleLerpAttractor : public engine::Component {
 public:
-    // Data for the listeners. What Activate() gets is reported at the end of the flight. Single particles have no data
-    // unless they are part of a reward: see RewardParticleData.
+    // Data for the listeners. What was passed to Activate() is reported at the end of the flight. The arrival of a
+    // single particle is reported without data, unless it carries a part of a reward: see RewardParticleData.
     struct ParticleMetaData {
         virtual ~ParticleMetaData() = default;
     };
@@ -40,7 +40,7 @@ public:
     engine::Ref<engine::Particles> ParticleSource;  // null: the one on the same object
     engine::Ref<engine::Object> Destination;
     float DistanceThresholdForArrival = 1;
-    bool KillParticlesOnArrival = false;  // otherwise a particle that stays there is counted in every frame
+    bool KillParticlesOnArrival = false;  // false: a particle that stays at the destination is counted in every frame
     float MaxSpeed = 1;
     engine::Curve SpeedMultiplierCurve;  // by the age of a particle, in seconds
     bool UseCenterLineOffsetCurve = false;
@@ -96,7 +96,7 @@ public:
     };
 
     int MaxParticles = 0, TotalToAdd = 0, ParticleValue = 0;
-    int RunnningTotal = 0, RunningParticleCount = 0;  // not arrived yet
+    int RunnningTotal = 0, RunningParticleCount = 0;  // reward and particles that haven't arrived yet
 
     void InitialiseRewardAmounts(int maxParticles, float totalToAdd);
 

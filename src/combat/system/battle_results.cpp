@@ -142,8 +142,8 @@ void TagTeamCombatSystem::RollChest(const RollArguments& how) {
         rolled, [](const auto& object) { return object->template GetMeta<LuckyChestRollableMetaData>() != nullptr; });
 }
 
-// Removes the token if the battle gives no more of them. If none was rolled although the battle still gives some, an
-// entry with an amount of 0 lets the results screen offer one for watching an ad.
+// Removes the creature token from the rewards if the battle has no more of these tokens to give. If it has some, but
+// none was rolled, an entry with an amount of 0 lets the results screen offer a token for watching an ad.
 void TagTeamCombatSystem::LimitMonsterTokens() {
     if (CommonRewards.empty()) return;
     const BattleTier tier = BattleLoader::Instance()->DifficultyTier;

@@ -98,7 +98,7 @@ void CombatSystemBase::SpecialActivated() {
     }
     const SpecialType type = CurrentSpecial();
     const bool is_players = type == SpecialType::Monster || type == SpecialType::Protagonist;
-    // Not before the turn has begun: the tabs that this hides would stay hidden, and the player may need them to
+    // A special hides the tabs. Before the turn has begun, they would stay hidden, and the player may need them to
     // replace a fallen creature.
     if (!is_players || !TypedCombatFlow->WaitForPlayerCollectionProcess || !TypedCombatFlow->HasTurnBegun) return;
     if (Specials) {

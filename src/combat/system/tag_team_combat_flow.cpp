@@ -126,7 +126,7 @@ engine::Routine TagTeamCombatFlow::RunBattleSequenceCoroutine() {
         ApplyPlayerTurnStartModifiers();
         co_await CheckTeamLoss(PlayerTeam);
         OfferSpecial();
-        HasTurnBegun = true;  // not before OfferSpecial(): auto-play now checks whose special is ready
+        HasTurnBegun = true;  // auto-play waits for this, and needs the special that OfferSpecial() has set
         if (system && system->TurnIndicator) {
             system->TurnIndicator->SetEnemyTurn(false);
             system->TurnIndicator->SetPlayerTurn();

@@ -62,7 +62,7 @@ public:
     virtual void SetCurrentShield(int shield) = 0;
     virtual int CurrentSpecial() const = 0;
     virtual void SetCurrentSpecial(int charge) = 0;
-    int ShieldMax = 0;  // the strongest shield since it last had none
+    int ShieldMax = 0;  // highest value of the current shield so far; 0: no shield
     float CurrentHealthPercentage() const { return float(CurrentHealth()) / float(HealthMax()); }
     bool SpecialIsReady() const { return CurrentSpecial() >= SpecialRequired; }
     bool IsKnockedOut() const { return CurrentHealth() < 1; }

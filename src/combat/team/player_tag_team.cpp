@@ -32,8 +32,8 @@ bool IsBoardBusy() {
     return blocks && (blocks->IsInConsumable() || blocks->IsGivingBack);
 }
 
-// Returns the lowest grade at which the player's creatures are shown. At normal difficulty, a battle may set one until
-// the player has won it.
+// Returns the lowest grade that is shown: the player's creatures below it look as if they had it. At normal difficulty,
+// a battle may set this grade, until the player has won that battle.
 MonsterGrade LeastGrade(const UserData& user) {
     const TagTeamCombatSystem* story = TagTeamCombatSystem::TypedInstance();
     if (!story || !story->BattleData || user.CurrentBattleTier() != BattleTier::Normal) return MonsterGrade::Unset;
@@ -117,7 +117,7 @@ engine::Routine PlayerTagTeam::TagTeamMember(CombatantBase* combatant, bool frie
     } else {
         co_await TagTeam::TagTeamMember(next, friendlingTag);
     }
-    // If the switch was refused, a fallen creature still has to be replaced, so the question stays.
+    // If the switch was refused, a fallen creature still has to be replaced, so keep asking the player who takes over.
     const bool is_still_asked = CurrentCombatant && CurrentCombatant->IsKnockedOut();
     if (!is_still_asked) AskForNext(false);
 }

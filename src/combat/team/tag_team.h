@@ -99,13 +99,13 @@ public:
     DESCRIBE(TagTeam, base(TeamBase), fields(PrimaryTagTab))
 
 protected:
-    void Welcome();  // marks the members of this round, and listens to hits on them
+    void Welcome();  // sets InCurrentTeam for the members of this round, and listens to hits on them
     // Adds the starting effects of the leader, the friendling and the runes.
     void AddAbilities(EffectType of_friendling = EffectType::Invalid);
     void SortMembers(const std::function<int(const MonsterData&)>& place);
     static Members WithElement(const Members& members, const std::function<bool(ElementType)>& fits);
     static Members BestAgainst(ElementType opposing, const Members& members);  // empty if all are weaker
-    // The element factor that EstimateSpecial applies. The arena looks it up the other way round.
+    // The element factor that EstimateSpecial applies: that of attacks on `own`, but in the arena, of attacks by it.
     virtual float SpecialFactor(ElementType own, ElementType opposing) const { return ElementFactor(own, opposing); }
     float EstimateSpecial(EffectType special, const CombatantBase& combatant, bool protagonist_kills) const;
     ElementType OpposingElement() const;

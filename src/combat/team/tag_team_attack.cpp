@@ -72,7 +72,7 @@ engine::Routine TagTeamCombatant::AttackCoroutine() {
         }
         if (IsConfused) {
             RegisterHitDamage(CalculateFinalAttack());
-            HealDamage = CritDamageApplied = false;  // these flags are for hits on the opponent
+            HealDamage = CritDamageApplied = false;  // it hits itself, but these flags are for hits on the opponent
             TakeHit(this, 1, FlyingNumberType::Confused);
             co_return;
         }

@@ -288,7 +288,7 @@ void TagTeamCombatant::ModifierAdded(ICombatModifierBase& modifier) {
 
 void TagTeamCombatant::InstantModifierApplied(ICombatModifierBase& modifier) {
     if (modifier.InstanceEnumType == ModifierType::OrbAttack) ++BlockModifiersCollected;
-    // Modifiers that last the whole battle survive a cleanse. Their icon may still show one that has ended.
+    // A cleanse spares modifiers that last the whole battle, but their icon may still show another one that has ended.
     if (modifier.InstanceEnumType == ModifierType::Cleanse && ModifierIconControl)
         ModifierIconControl->UpdateFromCombatant(this);
 }

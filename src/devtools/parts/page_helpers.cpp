@@ -183,7 +183,7 @@ public:
     DESCRIBE(PartsBanner, base(Component), fields(Banner))
 };
 
-// Opens windows that need numbers from the game, with made-up ones.
+// Opens windows whose numbers normally come from the game, with made-up numbers.
 class PartsWindows final : public engine::Component {
 public:
     engine::Ref<AdditionalContentPopup> MoreContent;

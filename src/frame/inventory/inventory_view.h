@@ -30,7 +30,7 @@ private:
     engine::Async<void> Load();
     std::string AssetName() const;
 
-    std::string ContentPrefabName;  // the template and its bundle; only the name counts, without folder and extension
+    std::string ContentPrefabName;  // name of the template and of its bundle; a folder and an extension are ignored
     bool is_loading_ = false, is_wanted_ = false;
 };
 

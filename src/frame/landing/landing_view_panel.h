@@ -38,7 +38,7 @@ public:
     virtual void OnEnterLanding() {}
     virtual void OnExitLanding() {}
     virtual bool IsSelfValid() const { return true; }  // returns whether it has something to show
-    // Returns whether it may get a page.
+    // Returns whether the panel may get a page.
     virtual bool IsValidPanel() const { return IsSelfValid() && AreRequiredPanelsInactive(); }
     virtual void OnIndexChange(int index) { CurrentIndex = index; }  // called when its area shows another page
 

@@ -70,7 +70,7 @@ private:
     engine::Ref<engine::Object> SignInButton, SignOutButton;
 };
 
-// Signs the player in to the game service on devices of another manufacturer.
+// Like GooglePlayButton, for the devices of another manufacturer.
 class GameCenterButton final : public engine::Component {
 public:
     void SignIn();

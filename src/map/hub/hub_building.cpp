@@ -120,7 +120,7 @@ void HubBuilding::RefreshPendingTutorial() {
 void HubBuilding::StartTutorial() {
     TutorialSystem& tutorials = *TutorialSystem::Instance();
     HubController::Instance()->HubTutorialTriggered.Raise(*PendingTutorial);
-    // A lesson that may not begin now mustn't keep the player out of the building.
+    // If the lesson couldn't start, the tap opens the building as usual.
     if (tutorials.CurrentTutorial != PendingTutorial) return HubController::Instance()->OnBuildingSelected(Type);
     SelectionState = WaitingTutorial;
     tutorials.TutorialCompletedEvent.Add(this, &HubBuilding::OnTutorialComplete);

@@ -33,7 +33,7 @@ void PannableHubCameraController::PanGestureUpdate(const engine::Gesture& gestur
     const bool is_drag =
         gesture.State() == engine::GestureState::Began || gesture.State() == engine::GestureState::Executing;
     if (CurrentState == FocussingOnPoint || !HubCamera) return;
-    // The end of a permitted drag always counts. Otherwise the camera would never leave ActiveTouch.
+    // The end of a drag counts even if drags are no longer permitted. Otherwise the camera would stay in ActiveTouch.
     if (!is_over && !(is_drag && EventSystemSingleton::PermitDrag())) return;
     const Vec3 forward = HubCamera->GetObject()->Rotation() * Vec3(0, 0, 1);
     const Vec2 away = Normalized(Vec2{forward.x, forward.z}), side{-away.y, away.x};

@@ -58,7 +58,7 @@ public:
              fields(IncubatingEgg, ProgressText, ProgressBar, MinWidth, MaxWidth))
 };
 
-// A picture on a building that depends on the player's house.
+// Shows the picture of the player's faction on a building.
 class HubBuildingModifierFactions final : public engine::Component, public IDataObserver<UserData> {
 public:
     struct FactionDisplayData {

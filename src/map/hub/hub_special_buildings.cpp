@@ -28,7 +28,7 @@ REGISTER(HubHatcheryBuilding)
 
 namespace {
 
-// Refreshes the building when the list gets an entry, because after the start the town can be loaded before the lists.
+// Refreshes the building when the list gets an entry: after the start, the town can be loaded before the list.
 void RefreshWith(auto& list, HubBuilding& building) {
     list.CollectionChanged.Add(&building, [&building](const auto& change) {
         if (change.Action == CollectionAction::Add) building.Refresh();
@@ -105,7 +105,8 @@ void HubGeneratorBuilding::ShowAdConfirmation() {
 
 void HubGeneratorBuilding::ShowAd() {
     SelectionState = BuildingSelectionState::WaitingGenerator;
-    Ads::Instance()->RegisterAdListener(this, AdPlacementId);  // another building may use the same ad placement
+    // A placement has only one listener. Another building with the same placement may have replaced this one.
+    Ads::Instance()->RegisterAdListener(this, AdPlacementId);
     Ads::Instance()->ShowAd(AdPlacementId);
 }
 

@@ -28,7 +28,7 @@ void CaveCrawler::OnDisable() {
 void CaveCrawler::TravelToNode(const engine::Gesture& gesture) {
     if (gesture.State() != engine::GestureState::Ended || TargetNode == -1 || !StateManager::IsState<State::Map>())
         return;
-    // The player must have reached that chapter at the current difficulty.
+    // The signpost does nothing until the player has reached its target at the current difficulty.
     const UserData& user = *UtilityMethods::User();
     if (!user.GetBattleProgressBit(TargetNode - 1, user.CurrentBattleTier(), true)) return;
     PurchaseConfirmation* question = PopUpHandler::Instance()->RequestPopUp(

@@ -60,8 +60,8 @@ void DifficultyButton::OnClick() {
 void DifficultyButton::ClearNotification() {
     const Gate* gate = GateOf(DifficultyTier);
     if (!gate || IGNotificationSystem::IsNull()) return;
-    // The preference is set even if this badge isn't lit: it can be waiting until that of the extreme difficulty has
-    // been seen, and would then announce something that the player already knows.
+    // The preference is set even if the badge isn't lit. The badge of the hard difficulty waits until the player has
+    // seen the badge of the extreme difficulty, and would then announce something that they already know.
     engine::Preferences::SetInt(gate->seen, 1);
     IGNotificationSystem& badges = *IGNotificationSystem::Instance();
     if (badges.IsNotificationActive(gate->badge)) badges.Clear(gate->badge);

@@ -36,13 +36,14 @@ public:
     // already.
     void Flat(const engine::Sprite& sprite, engine::Vec3 place, float width, const engine::Paint& paint = {},
               float up = 0) const;
-    // Draws a picture along a way. Each step has its own width and colour, and says which part of the picture is there.
+    // A point of a band, with the band's width and colour there.
     struct Step {
         engine::Vec3 place;
         float width;
         float part;  // position in the picture, from 0, left, to 1, right
         engine::Color color;
     };
+    // Draws a picture along a way. Each step says which part of the picture is there.
     void Band(const engine::Sprite& sprite, std::span<const Step> steps, bool additive) const;
     // Draws an upright picture. Positions and sizes have the units of Draw(); `foot` is the middle of its lower edge.
     void Box(const engine::Sprite& sprite, engine::Vec2 foot, engine::Vec2 size, const engine::Paint& paint = {},

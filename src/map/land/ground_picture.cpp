@@ -74,8 +74,9 @@ public:
         corners_.resize(size_t(rows_) * kColumns);
         engine::ThreadPool::ParallelFor(
             rows_, [&](int row) { Look(plan, row); }, engine::ThreadPool::Priority::Later);
+        // The light comes from the upper left. Slope is positive where the ground faces the light.
         for (int row = 0; row + kBorder < rows_; ++row)
-            for (int i = kBorder; i < kColumns; ++i)  // the light comes from the upper left
+            for (int i = kBorder; i < kColumns; ++i)
                 At(i, row)[Slope] = (At(i, row)[Height] - At(i - kBorder, row + kBorder)[Height]) * 2.3f;
         for (const LandPlan::Patch& patch : plan.shades) Add(patch, Shade);
         for (const LandPlan::Patch& patch : plan.lights) Add(patch, Light);

@@ -81,7 +81,7 @@ void PaintMaple(Painting& p) {
     Polygon leaf;
     for (int i = 0; i < 22; ++i) {
         constexpr float kOut[] = {70, 34, 50, 28, 62, 30, 46, 26, 44, 22, 20};
-        const int step = i <= 10 ? i : 21 - i;  // both halves are the same
+        const int step = i <= 10 ? i : 21 - i;  // the right half mirrors the left one
         leaf.push_back(Around({80, 84}, 0.25f + (i <= 10 ? 1.0f : -1.0f) * float(step) / 21, kOut[step]));
     }
     p.Line({80, 60}, {86, 8}, 7, Rgb(0x8a4030));

@@ -192,7 +192,7 @@ void Land::Draw(engine::Painter& painter, const DrawContext&) const {
     DrawGlints(frame);
     DrawHaze(frame, horizon - 470, horizon + 8, 0, kHaze);
 
-    // Things that stand on the land and the banks of mist between them, from back to front.
+    // From back to front: the things that stand on the land, and between them the banks of mist.
     const float first = std::floor(std::max(mist_from_, frame.At(kNear)) / kMistRow);
     int row = kMistRows;
     const auto mist_beyond = [&](float y) {

@@ -10,7 +10,7 @@ using engine::Vec2;
 
 namespace {
 
-constexpr float kRow = 120;       // height of a row, whose steps are searched together
+constexpr float kRow = 120;       // height of the rows by which StepsNear() finds the steps of ways
 constexpr float kWayReach = 430;  // beyond that distance, a way has no effect on the land
 constexpr float kMargin = 3000;   // land before the start and after the end of the main way
 
@@ -119,7 +119,7 @@ float LandPlan::Wet(Vec2 place, float height) const {
 
 bool LandPlan::Hides(Vec2 place, Vec2 size) const {
     constexpr float kWayWidth = 62, kTilt = 0.74f;
-    for (const float ahead : {0.0f, kWayReach})  // StepsNear() only finds steps within that distance
+    for (const float ahead : {0.0f, kWayReach})  // StepsNear() may miss steps beyond kWayReach
         for (const Step& step : StepsNear(place.y + ahead)) {
             const float beyond = step.from.y - place.y;
             if (std::abs(step.from.x - place.x) < size.x / 2 + kWayWidth && beyond > -60 && beyond < size.y / kTilt)

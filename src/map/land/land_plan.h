@@ -52,7 +52,7 @@ public:
     engine::Vec2 OnWay(float along) const;  // the point at that distance along the main way
     float WayLength() const { return way_length_; }
     int Seed() const { return seed_; }
-    std::string Contents() const;  // differs whenever anything differs that can be read here
+    std::string Contents() const;  // the plan's data as a string, for comparing plans
 
     // Returns whether something of that size would hide a way from the player.
     bool Hides(engine::Vec2 place, engine::Vec2 size) const;

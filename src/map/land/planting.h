@@ -23,7 +23,7 @@ struct Plant {
     float room = 0;             // the space that each needs for itself
     float sway = 0;             // in the wind; at 1, the top moves by up to 7 % of the height
     float shade = 0;            // how far the shadow reaches to each side, as a share of the height
-    float lamp = 0;             // 0: no light; otherwise how high it is, as a share of the height, unless this floats
+    float lamp = 0;             // 0: no light; else its height, as a share of the plant's (ignored for drifting things)
     float drift = 0;            // how far it drifts on the water
 
     DESCRIBE(Plant, fields(pictures, grows, low, high, count, room, sway, shade, lamp, drift))

@@ -16,7 +16,7 @@ REGISTER(Weather)
 
 namespace {
 
-constexpr float kSkyWidth = 1300;  // wider than the picture, because the wind also carries things in from the sides
+constexpr float kSkyWidth = 1300;  // wider than the screen, because the wind also carries things in from the sides
 
 void DrawFalling(const GroundPainter& ground, const WeatherLayer& layer, float time) {
     const float height = MapLens::Height() + 100;

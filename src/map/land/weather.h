@@ -9,7 +9,7 @@ namespace game {
 
 struct WeatherLayer {
     enum class Way {
-        Fall,   // falls through the picture; rises if the speed is negative
+        Fall,   // falls down the screen; rises if the speed is negative
         Rain,   // like Fall, but drawn as streaks, with rings on the water
         Hover,  // above the ground; blinks if it shines, otherwise flaps its wings
     };
@@ -17,8 +17,8 @@ struct WeatherLayer {
     Way way = Way::Fall;
     int count = 16;
     float small = 11, large = 23;
-    float speed = 0.06f;  // picture heights per second
-    float aside = 420;    // how far the wind carries it during the fall
+    float speed = 0.06f;  // screen heights per second
+    float aside = 420;    // how far the wind blows things sideways during their fall
     bool turns = true, shines = false;
     engine::Color color;
 

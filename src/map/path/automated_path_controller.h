@@ -6,7 +6,7 @@
 
 namespace game {
 
-// The base class of both kinds. Events at points of the path can stop the movement, or lead to another path.
+// Base class of both kinds of side paths. Events at points of the path can stop the movement, or lead to another path.
 class AutomatedPath : public PathController {
 public:
     float AutoScrollSpeed = 10;  // units per second
@@ -40,8 +40,8 @@ private:
 // A side path on which the player can turn back with a swipe or the wheel.
 class AutomatedSwipablePathController final : public AutomatedPath {
 public:
-    // Direction of the way back. Calculated if the scene doesn't set it; a DirectionalPathSelector that calculates its
-    // BranchVectorWorldSpace replaces it in any case.
+    // Direction of the way back. Calculated if the scene doesn't set it.
+    // DirectionalPathSelector::CalculateBranchVector() also replaces a value from the scene.
     engine::Vec3 ReturnSwipeVector;
     engine::Ref<engine::Animator> PathFlashAnimator;
     bool AllowInput = true;

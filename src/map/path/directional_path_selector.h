@@ -11,8 +11,8 @@ class DirectionalPathSelector final : public engine::Component {
 public:
     engine::Ref<Spline> BranchSpline;
     float DotProductThreshold = 0.5f;     // how exactly the swipe must go against the branch; 1: exactly
-    float BranchActivationSpeed = 1;      // maximum speed of the follower
-    float BranchActivationProximity = 5;  // maximum distance of the follower from here, along the path
+    float BranchActivationSpeed = 1;      // the swipe only works while the follower isn't faster than this
+    float BranchActivationProximity = 5;  // the swipe only works while the follower isn't farther away, along the path
     engine::Ref<engine::Animator> PathPulseAnimator;
     engine::Vec3 BranchVectorWorldSpace;  // from the start of the branch to its end, of length 1
 

@@ -16,7 +16,7 @@ public:
     int PathEventID = 0;  // index in PathEvents of its path; AutomatedPathController doesn't set it
 
     virtual void DoEvent(AutomatedPath* path) {}
-    virtual void EventComplete(AutomatedPath* path) {}  // called when the event no longer has to wait
+    virtual void EventComplete(AutomatedPath* path) {}  // called when the animation that the event waits for has played
 
     DESCRIBE(MapPathEvent, base(engine::Component), fields(PathEventID))
 };

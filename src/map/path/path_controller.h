@@ -18,7 +18,7 @@ class MapPathEvent;
 class Node;
 
 struct ControlPointReachedArgs {
-    int nodeIndex = 0;  // of the point on its spline
+    int nodeIndex = 0;  // SplinePoint::Index of the point
     bool isEnteringPath = false;
 };
 struct NodeReachedArgs {
@@ -58,9 +58,9 @@ public:
     virtual void UpdatePath() {}           // called every frame while the path is active
     virtual void HubView(bool enabled) {}  // the path stands still while enabled; AutomatedPathController ignores it
     using Callback = std::function<void()>;
-    // Goes to a node, at once or by scrolling. Calls `onScrollComplete` as soon as the scroll has begun; if the node is
-    // opening, when the camera arrives there or an obstacle stops it. Doesn't call it if the player or another call
-    // takes over, or if a side path has to be left. AutomatedPathController does nothing.
+    // Goes to a node, at once or by scrolling. Calls `onScrollComplete` as soon as the scroll has begun, or, for a node
+    // that is opening, when the camera arrives there or an obstacle stops it. Doesn't call `onScrollComplete` if the
+    // player or another call takes over, or if a side path has to be left. AutomatedPathController does nothing.
     void ScrollToNode(engine::Ref<Node> node, bool tryInstantScroll, bool stopOnFirstNode, Callback onScrollComplete);
 
     void OnControlPointReached(SplinePoint* controlPoint, bool isEnteringPath);

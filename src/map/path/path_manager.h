@@ -10,8 +10,8 @@ namespace game {
 
 class PathManager final : public MonoSingleton<PathManager> {
 public:
-    // The first one is the main path. Those of its branches follow, in the order of its BranchSelectors. Set in the
-    // scene, or else all paths of the chapter.
+    // The main path, followed by the side paths in the order of the main path's BranchSelectors. If the scene doesn't
+    // set this list, it contains all paths of the chapter.
     std::vector<engine::Ref<PathController>> PathControllers;
     std::unique_ptr<engine::PanGesture> ScrollGesture;
 

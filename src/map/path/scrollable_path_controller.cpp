@@ -140,7 +140,7 @@ engine::Routine ScrollablePathController::BeginCoasting() {
 void ScrollablePathController::UpdateVelocity() {
     DragVelocity = Lerp(DragVelocity, Vec2(), VelocityBrake * Delta());
 
-    // The drag counts along the direction half-way between straight up and that of the path on the screen.
+    // Measures the drag along a direction half-way between straight up and that of the path on the screen.
     const engine::Camera* camera = CameraController ? CameraController->Camera.Get() : nullptr;
     Vec2 tangent{0, 1};
     if (camera) tangent = Normalized((camera->GetObject()->Rotation().Inverse() * Follower->Forward()).XY());

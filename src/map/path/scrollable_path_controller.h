@@ -17,14 +17,14 @@ public:
     // Selector i leads to path i + 1. Set in the scene, or else all selectors on the points of this path.
     std::vector<engine::Ref<DirectionalPathSelector>> BranchSelectors;
     int CurrentProgressIndex = 0;  // index of the point that code has last sent the camera to
-    float DragSpeedRatio = 0.2f;   // share of the speed that counts during a drag
-    float Sensitivity = 0.2f;      // speed in relation to the finger
+    float DragSpeedRatio = 0.2f;   // the speed is multiplied by this while the player drags
+    float Sensitivity = 0.2f;      // DragVelocity in relation to the speed of the finger
     float CoastingDelay = 3;       // seconds of scrolling before it speeds up
     float ScrollingVelocityBrake = 16, CoastingVelocityBrake = 8;
     float ScrollingSpeed = -3000, CoastingSpeed = -3600;
     float MaxSpeed = 0.03f;
     float BranchSwipeMagnitudeThreshold = 5;
-    float RecenterDistanceThreshold = 70;  // to points farther away, the camera jumps behind the curtain
+    float RecenterDistanceThreshold = 70;  // to points farther away, the camera jumps while a curtain hides the map
     float SnapSpeedThreshold = 0.025f;     // below this speed, the follower is pulled to TargetControlPoint
     float NodeReachedThreshold = 0.85f;
     int PreviousSpeedSamples = 10;

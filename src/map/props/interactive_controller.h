@@ -19,7 +19,7 @@ public:
     engine::Ref<engine::Animator> m_Animator;
     std::vector<engine::Ref<engine::Renderer>> Meshes;  // they flash when the thing is tapped
     int PathIndex = 0;
-    int LinkedEventID = 0;       // index of the event on that path that waits for the animation
+    int LinkedEventID = 0;       // index of the event on path PathIndex that waits for the animation
     bool AnimationOnly = false;  // a tap only plays its animation
     bool touchable = true;
     InteractiveState CurrentState = InteractiveState::Undeployed;

@@ -1,6 +1,6 @@
 #pragma once
-// A chapter on the world map. Each of its parts shows how far the player has come on the way, stretches that lead to
-// the map when they are tapped, and side nodes.
+// A chapter on the world map. Each of its parts shows the way, how far the player has come, and the side nodes. The way
+// consists of stretches, which lead to the map when they are tapped.
 
 #include "content/types/vocabulary.h"
 #include "core/record/data_object.h"

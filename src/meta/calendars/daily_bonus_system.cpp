@@ -109,7 +109,8 @@ void DailyBonusSystem::OnAdLoaded() {
 void DailyBonusSystem::OnAdFinished(AdFinishedResult result, const std::string&) {
     if (result != AdFinishedResult::Finished) return;
     Stats::LogStat(OrvaneAccounts::UserID(), StatType::AddWatched, 1);
-    // If the ad ran over midnight, the free turn is back. The player starts that one: the new day has other tokens.
+    // If a new day began during the ad, the free turn is back. It doesn't start on its own, because the player may want
+    // to choose among the new day's tokens first.
     const bool is_due = DataLayer::Instance()->UserCurrencyData->CanPlayDailyBonus() == DailyBonusCanPlayResult::Ad;
     if (StateManager::IsState<State::DailyLogin>() && is_due) Turn();
 }

@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-// Converts the rolled objects to rewards right away and in order: some draw from `chance` only then.
+// Converts the rolled objects to rewards right away and in order, because converting some of them draws from `chance`.
 std::vector<RewardData> RollTable(const char* name, engine::Random& chance, std::shared_ptr<const UserData> user) {
     std::vector<RewardData> rewards;
     const auto table = DailySpinRewardsRollableManager::Instance()->GetTable(name);

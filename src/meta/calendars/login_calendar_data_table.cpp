@@ -21,7 +21,7 @@ namespace {
 constexpr size_t kShortestPID = 8;
 constexpr int kDaysOfMonth = 24;
 
-// The id of a calendar that was generated for a month: 1302202712 is "13", version 02 of the monster pool, 2027, 12.
+// The id of a calendar that was generated for a month: 1302202712 is prefix 13, monster pool 02, year 2027, month 12.
 struct AutoPID {
     int version = 0, year = 0, month = 0;
 
@@ -98,7 +98,7 @@ const LoginCalendarMeta* LoginCalendarDataTable::GetCalendarMeta(int pid) {
     for (const auto& [name, calendar] : Groups)
         if (calendar->PID == pid) return calendar.get();
     if (!AutoPID::Of(pid)) return nullptr;
-    GenerateCalendarMeta(pid);  // of an earlier month, which the player hasn't finished
+    GenerateCalendarMeta(pid);  // a calendar of an earlier month, which the player hasn't finished
     return Groups.At(Groups.Size() - 1).second.get();
 }
 

@@ -97,7 +97,7 @@ private:
 class LoginCalendarUI final : public StateContentComponent<> {
 public:
     void Show(std::shared_ptr<const LoginCalendarEntry> calendar);
-    void ShowAgain();  // for the way back from the hatching of a creature; lights the windows again
+    void ShowAgain();  // shows the same calendar again after its creature has hatched; lights the windows again
     void Hide();
 
     void ReadyToClaim();

@@ -23,7 +23,7 @@ bool WelcomeBackSystem::DoWelecome() const {
     const std::vector<double>& launches = *user.LaunchTimes;
     if (launches.size() < 2 || RewardGivenThisSession || !FeatureController::IsFeatureUnlocked(Feature::Hub))
         return false;
-    const std::string* greeted = user.GenericDataValues.Find("WelcomeBack");  // time of the last greeted return
+    const std::string* greeted = user.GenericDataValues.Find("WelcomeBack");  // launch time at the last greeting
     return launches[1] - launches[0] >= Global::GConfig->WelcomeBackConfig.MinimumTime &&
            !(greeted && *greeted == engine::ToText(launches[1]));
 }

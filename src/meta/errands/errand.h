@@ -23,7 +23,7 @@ struct Errand {
     QuestPanelState State() const;  // Invalid: completed, but expired
     int Target() const;
     int Progress() const;                     // at most the target
-    std::vector<RewardData> Rewards() const;  // those left to collect; without any, all that the quest gives
+    std::vector<RewardData> Rewards() const;  // those left to collect; if none are left, all that the quest gives
 
     // Returns the quests of a list that haven't expired: those with rewards to collect first, finished ones last.
     static std::vector<Errand> OfList(QuestGroupType type);

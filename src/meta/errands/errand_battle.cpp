@@ -56,7 +56,7 @@ bool HasEnemyOf(const BattleTableEntry& battle, BattleTier tier, ElementType ele
     return false;
 }
 
-// Sets `place` to the furthest map node whose battle fits. If there is none, `place` stays as it is.
+// Sets `place` to the furthest map node whose battle counts for the quest and isn't too hard, if there is one.
 engine::Routine FindPlace(ErrandBattle errand, BattleTier tier, std::shared_ptr<int> place) {
     const NodesDataTable& nodes = *NodesDataTable::Instance();
     BattlesDataTable& battles = *BattlesDataTable::Instance();

@@ -114,8 +114,8 @@ void ErrandList::OnDisable() {
     DataLayer::Instance()->PendingRewards.CollectionChanged.RemoveAll(this);
 }
 
-// The quests of a new day arrive in many steps, so the list is rebuilt at most once a frame. A new seasonal event may
-// begin after them, which changes their rewards.
+// The quests of a new day arrive in many steps, so the list is rebuilt at most once a frame. It is also rebuilt
+// when another seasonal event begins, because that changes the rewards of the quests.
 void ErrandList::Update() {
     if (season_ != UtilityMethods::ActiveSeasonalEvent()) has_changed_ = true;
     if (has_changed_ && !is_fetching_ && DataLayer::Instance()->DataLoadFinished<PlayerQuestData>()) Refresh();

@@ -70,7 +70,8 @@ protected:
     virtual void OnPresents() {}  // the player has claimed rewards, which may be tokens for the guest
 
     // Updates the guest's screen if the player has opened it before the server's reply, or is still there at midnight.
-    // Open questions were about the previous guest, and so are taps in the next moment: both are dropped.
+    // Open pop-ups were about the previous guest, so they are closed. Taps in the next moment were probably meant for
+    // that guest, too, so they are ignored.
     void ShowWhoIsHere() {
         if (!StateManager::IsState<Screen>() || !ScreenUI()) return;
         PopUpHandler::Instance()->CloseAllPopUps();

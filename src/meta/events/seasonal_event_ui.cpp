@@ -154,8 +154,8 @@ void SeasonalEventUI::OnBackground(engine::Object& background) {
 void SeasonalEventUI::Back() {
     if (boostPending && !pendingRewards.empty()) return OnBoostAnimFinished();  // the player first gets the chest
     const Season* season = CurrentSeasonalData();
-    // If the next event has begun meanwhile, there is no need for a warning: either the invitations are enough, and the
-    // guest goes to the stash, or the player keeps them for the next guest.
+    // If the next event has begun meanwhile, there is no need for a warning: either the player has enough invitations,
+    // and this guest goes to the stash, or they keep the invitations for the next guest.
     const bool is_next_here = UtilityMethods::FirstRecord<Season>([](const Season& next) { return next.Available(); });
     if (!season || season->TimeRemaining() > 0 || is_next_here || !exitWarning) return stateChanger->ChangeState();
     const auto next = UtilityMethods::GetNextSeasonBegin();

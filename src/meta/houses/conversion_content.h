@@ -17,7 +17,7 @@ class FactionShopPopup;
 class ConversionContent final : public engine::Component {
 public:
     void Open();
-    void Refresh();  // updates this month's question, its points, and the rewards at its end
+    void Refresh();  // updates this month's question and its rewards, and the points of both houses
     void Close();
     void UpdateFaction();  // the points of both houses
     void ShowCandidates();
@@ -51,7 +51,7 @@ private:
     std::vector<engine::Sprite> faces_;  // of both hosts, glad and fierce; keeps them in memory
 };
 
-// Asks for confirmation before creatures leave for good, and what should happen to the runes that they wear.
+// Asks whether the creatures should really leave for good, and what should happen to the runes that they wear.
 class FactionDonationConfirm final : public engine::Component {
 public:
     void Show(ConversionSystem::Monsters monsters);

@@ -233,8 +233,8 @@ Routine ConversionSystem::CheckSeasonRewards() {
     co_await engine::Until([this] { return !WaitingForSeasonRewards; });
 }
 
-// A single reply settles all past months that are still listed. It has the rewards of the last one; those of older ones
-// are in the stash.
+// A single reply settles all past months that are still listed. It contains the rewards of last month; those of earlier
+// months are in the stash.
 Routine ConversionSystem::Handle(MFactionCheckSeasonRewards::SMsg reply) {
     if (auto standings = engine::FromJson<FactionData>(reply.FactionData))
         DataLayer::Instance()->FactionData = std::move(standings);

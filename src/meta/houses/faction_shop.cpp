@@ -103,7 +103,7 @@ void FactionShopPopup::ShowPurse() {
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     const int tokens = purse.GetCurrency(ZXObjectType::FactionToken, 0);
     GetObject()->Part<engine::Text>("Panel/Tokens/Amount").SetContent(UtilityMethods::LocaliseNumberSeperators(tokens));
-    // The mana stones that the player has. Each element has its own kind; All stands for the odd stones.
+    // The mana stones that the player has. Each element has its own kind; ElementType::All is the odd stone.
     engine::Object& stones = *GetObject()->Child("Panel/Content/Stones");
     for (int element = int(ElementType::Light); element <= int(ElementType::All); ++element) {
         const unsigned stone = ContentManaStoneData::GetManaStonePID(ElementType(element));

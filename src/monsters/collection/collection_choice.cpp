@@ -24,7 +24,7 @@ namespace game {
 
 namespace {
 
-// Shows or hides the navigation bar, and the back bar where the player can only go back, for example to a battle.
+// Shows or hides the navigation bar, together with the back bar if the player can only go back from this screen.
 void ShowBars(bool shown) {
     if (NavBarView::IsNull()) return;
     const bool can_go_elsewhere =
@@ -36,7 +36,7 @@ void ShowBars(bool shown) {
 }  // namespace
 
 void MonsterCollectionSystem::HideSelecters() {
-    alignment_.Stop();  // a selecter may be about to open
+    alignment_.Stop();  // otherwise this task could still open a selecter
     for (const auto& selecter : {Selecter, TeamMemberSelecter})
         if (selecter) selecter->ShowSelecter(false);
     if (ContentComponent && !SelectedToken::Selected) SetShown(ContentComponent->FullscreenBlocker, false);
@@ -77,7 +77,7 @@ void MonsterCollectionSystem::UpdateSelectedOnMonsters() {
     if (!ContentComponent || !ContentComponent->ConveyorGrid) return;
     for (const auto& item : ContentComponent->ConveyorGrid->ViewableListItems()) {
         auto* tile = dynamic_cast<MonsterCollectionItem*>(item.Get());
-        if (!tile || !tile->GetObject()->ActiveSelf()) continue;  // unused, because the list ends before it
+        if (!tile || !tile->GetObject()->ActiveSelf()) continue;  // a spare tile beyond the end of the list
         tile->UpdateSelected();
         tile->UpdateLock();
     }

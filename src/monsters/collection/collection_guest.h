@@ -28,13 +28,13 @@ public:
     virtual void UpdateSelected(MonsterCollectionItem& item) {}        // sets the marks of the tile
     virtual bool OnTap(MonsterCollectionItem& item) { return false; }  // true: the collection ignores the tap
     virtual bool OnUse(MonsterCollectionItem& item) { return false; }  // the same for the selecter's button "Use"
-    virtual bool MayJoin(const MonsterCollectionItem& item) const { return false; }  // the guest's team, when dragged
+    virtual bool MayJoin(const MonsterCollectionItem& item) const { return false; }  // true: can be dragged to the team
     virtual void OnLockChanged() {}  // a creature was locked or unlocked, or has joined the collection
     virtual void OnEnhance(MonsterCollectionItem& item) {}          // a tile is about to open State::Enhance
     virtual bool SetMonster(int muid, int place) { return false; }  // into the guest's team; muid -1 empties the place
     virtual const ContentTBChallengeData* Challenge() const { return nullptr; }  // null if there is no draft
     virtual void OnCarrying(bool carried) {}                                     // a creature was picked up or dropped
-    virtual bool OnBack() { return false; }  // true: the guest has gone back by itself
+    virtual bool OnBack() { return false; }  // true: the guest has handled the button "back"
 };
 
 }  // namespace game

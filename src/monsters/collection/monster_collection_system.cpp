@@ -327,7 +327,7 @@ bool MonsterCollectionSystem::IsMonsterCollectionSpaceAvailable(int monsterCount
 bool MonsterCollectionSystem::CanAddMonster(bool showPopup, int monsterCount, std::function<void()> OnClosePopup) {
     if (IsMonsterCollectionSpaceAvailable(monsterCount)) return true;
     if (!showPopup) return false;
-    const int room = UtilityMethods::GetMonsterCollectionSpace();  // may be enough for some of them
+    const int room = UtilityMethods::GetMonsterCollectionSpace();  // above 0: enough for some of the creatures
     GenericPopupCanvas::Instance()->Show(
         room > 0 ? LocaliseCount("LOC_BARN_HAS_ROOM", room) : Localise("LOC_MONSTERCOLLECTIONFULL_TITLE"),
         room > 0 ? LocaliseCount("LOC_BARN_TOO_MANY", monsterCount - room) : Localise("LOC_MONSTERCOLLECTIONFULL_BODY"),

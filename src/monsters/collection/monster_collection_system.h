@@ -158,7 +158,7 @@ private:
     void HandleTokenDeposited();
 
     ICollectionGuest* guest_ = nullptr;
-    engine::TaskHandle alignment_;  // scrolls a tapped creature into view
+    engine::TaskHandle alignment_;  // scrolls a tapped creature into view, then opens its selecter
     int loads_ = 0;                 // how many of the five screens are loaded
 };
 

@@ -37,7 +37,7 @@ float Seam(float x) {
 
 struct Paints {
     Color shade, light;              // of the shell
-    Color waves_shade, waves_light;  // of the waves and dots on it
+    Color waves_shade, waves_light;  // of the waves and dots on the shell
 };
 const Paints kEggs[] = {{Rgb(0x7280b4), Rgb(0xfbf8ff), Rgb(0x5f7096), Rgb(0xb9c8e6)},
                         {Rgb(0x5c9a8c), Rgb(0xf6fff4), Rgb(0x1d7a48), Rgb(0x7fe3a2)},
@@ -85,7 +85,7 @@ void PaintCracks(Painting& p, std::string_view which) {
         if (EggOutline(at) > -0.02f) return Color(1, 1, 1, 0);
         const float taper = Clamp01(1 - std::abs(at.x - 0.05f) / reach);
         float line = taper > 0 ? Ease(thick * 1.6f, thick * 0.7f, std::abs(at.y - Seam(at.x)) / (0.4f + taper)) : 0;
-        for (int i = 0; i < 2 + stage * 2; ++i) {  // smaller cracks above and below the line
+        for (int i = 0; i < 2 + stage * 2; ++i) {  // smaller cracks, up and down from the main one
             const float x = (HashNoise(i, 30) - 0.5f) * reach * 1.5f, up = i % 2 ? 1.0f : -1.0f;
             const float along = (at.y - Seam(x)) * up;
             const float length = (0.16f + 0.12f * HashNoise(i, 50)) * (1 + 0.5f * float(stage));

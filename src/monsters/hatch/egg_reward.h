@@ -35,7 +35,7 @@ public:
     void ActivateEggReveal();
     void DeactivateEggReveal();
     void PlayRevealAnim();
-    void CheckJump();  // shows the end of the reveal once the timeline is past it
+    void CheckJump();  // once the timeline is past the reveal, shows its final state
     void ForceEnd();
 
     void OnDestroy() override;

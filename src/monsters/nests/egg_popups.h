@@ -29,7 +29,7 @@ class HatchOptionsPopUp final : public engine::Component {
 public:
     unsigned EggPID = 0;
     int HatchingCost = 0;       // gems, to hatch the egg at once
-    bool TutorialSkip = false;  // would ask the server to hatch it for free in a tutorial; at present never true
+    bool TutorialSkip = false;  // asks the server to hatch the egg for free in a tutorial; at present never true
 
     void Show(unsigned eggPID, int nest);  // prefers this nest, if it is still free
     void RefreshPopUp();

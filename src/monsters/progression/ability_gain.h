@@ -1,6 +1,6 @@
 #pragma once
 // Returns by how much the ability of a creature would grow. Screens show abilities truncated to tenths of a percent, so
-// this compares the truncated values. Otherwise the shown numbers wouldn't add up: 6.6% and 1.7% more are 8.3%.
+// this compares the truncated values. That way the numbers on the screen add up, for example 6.6% + 1.7% = 8.3%.
 
 #include <cmath>
 

@@ -76,7 +76,7 @@ void ShowAsNext(engine::Animator* pulse, bool is_next) {
     button->Child("Gloss")->Get<engine::Image>()->SetSprite(
         engine::FindSprite(is_next ? "ui/gloss" : "ui/quiet_gloss"));
     const Ref<Text> words = button->Child("Label")->Get<Text>();
-    // A button colours the text that is set as its caption for a gold background, so a blue button must have none.
+    // A button gives its caption a colour that suits gold. So the label of a blue button must not be its caption.
     button->Get<engine::Button>()->SetCaption(is_next ? words : Ref<Text>());
     for (const Ref<Text>& text : {words, Ref<Text>(button->Child("Gain/Value")->Get<Text>())})
         text->SetColor(*engine::ParseColor(is_next ? "#2b1a04" : "#eaf0ff"));
@@ -110,7 +110,7 @@ void EnhanceSystem::Refresh() {
     SetShown(content.StaticUpgradeReadyButton, can_rise && now);
     SetShown(content.StaticUpgradeButton, can_rise && !now);
 
-    // Reset what the previous creature has left.
+    // Reset what belonged to the previous creature.
     SetShown(content.NotEnoughManaStonesButton, false);
     SetShown(content.ManastoneNodeLockedText, false);
     CheckLockChange = false;

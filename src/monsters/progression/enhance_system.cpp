@@ -48,7 +48,7 @@ int Held(ElementType stones) {
                                                                 ContentManaStoneData::GetManaStonePID(stones));
 }
 
-// Returns the creature that the player chose at the start. The screen shows it by default, as in a tutorial.
+// Returns the creature that the player chose at the start. The screen shows it by default, for example in a tutorial.
 std::shared_ptr<MonsterData> FirstCreature() {
     const auto first = MonsterCollection::Instance()->GetMonsterData(0);
     return first ? first : MonsterCollection::Instance()->GetMonsterDataByIndex(0);
@@ -70,7 +70,7 @@ bool EnhanceSystem::CanBeginToGrow() {
 }
 
 void EnhanceSystem::SetTargetMonster(std::shared_ptr<MonsterData> monster, bool refreshLockState) {
-    is_target_set_ |= refreshLockState;  // false: only a newer record of the same creature
+    is_target_set_ |= refreshLockState;  // refreshLockState is false for a newer record of the same creature
     const bool is_shown = ContentComponent && ContentComponent->GetObject()->ActiveSelf();
     const bool is_other = is_shown && monster && TargetMonster && monster->MUID != *TargetMonster->MUID;
     if (is_other) {
@@ -110,7 +110,7 @@ Routine EnhanceSystem::UnloadStateData() {
 }
 
 void EnhanceSystem::OnEnterState(State::Enhance, State::Type previousState) {
-    // Keep the flag if the player has only been to the screen for upgrades or to the market in between.
+    // A player who came from a battle still counts as such after a visit to the screen for upgrades or to the market.
     const bool comes_back = previousState == State::Upgrade() || previousState == State::Shop();
     comes_from_battle_ = previousState == State::Battle() || (comes_from_battle_ && comes_back);
     // Prefer the creature that OpenFor has sent, then the one from SetTargetMonster, then the one that "back" leads to.

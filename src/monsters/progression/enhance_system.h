@@ -76,8 +76,8 @@ public:
     void ShowMonsterInfo();
     void ShowManaStoneToolTip(bool wildcard);
 
-    // A draft may want a creature of a certain level or grade; -1 and Unset: none. The screen closes after a new level
-    // if the creature has either of them.
+    // The level and the grade that a draft asks for; -1 and Unset: any. After a level-up, the screen closes if the
+    // creature has exactly this level or grade.
     int TargetLevel = -1;
     MonsterGrade TargetGrade = MonsterGrade::Unset;
     void SetDraftTargets(int level, MonsterGrade grade);

@@ -148,7 +148,7 @@ Routine IncubatorSystem::Handle(MIncubationHatchery2xBooster::SMsg reply) {
 }
 
 void IncubatorSystem::OnRewardReceived(const RewardData& reward) {
-    if (reward.RewardType == ZXObjectType::Egg) {  // the handler that adds eggs to the purse also tracks them
+    if (reward.RewardType == ZXObjectType::Egg) {  // CurrencyRewardHandler adds it to the purse and reports it
         if (IsOpen() && Content) Content->RefreshEggCollection();
         return;
     }

@@ -13,7 +13,7 @@ class SlotLayout : public ListenerHandlerComponent<IStateHandler<State::All>> {
 public:
     enum class LayoutState { Locked, Unpopulated, Populated, Count };
 
-    // The objects of one look.
+    // The objects that show the slot in one LayoutState.
     struct SlotLayoutConfigObjects {
         engine::Ref<engine::Object> RootTransform;
         engine::Vec3 LocalOffset;

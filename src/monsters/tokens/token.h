@@ -44,7 +44,7 @@ struct TokenEventArgs {
 class ITokenBase : public engine::Component {
 public:
     engine::Event<const TokenEventArgs&> FailedDepositEvent, SuccessfulDepositEvent;
-    engine::Ref<engine::RectTransform> ReferenceCollider;  // gives its size for BoxcastForSlot; null: its own rectangle
+    engine::Ref<engine::RectTransform> ReferenceCollider;  // defines the token's size; if null, the token itself does
     bool Valid = true;
     ITokenSlot* OriginatingSlot() const;
     void SetOriginatingSlot(ITokenSlot* slot);
@@ -55,7 +55,7 @@ public:
     void DepositTokenIntoSlot(ITokenSlot* slot);  // null: sends the token back
     ITokenSlot* BoxcastForSlot(engine::Vec2 screenPosition) const;
     void CancelToken();
-    void Initialise();  // makes it SelectedToken::Selected
+    void Initialise();  // makes this token SelectedToken::Selected
 
     // How the token moves.
     virtual void GrabbedBy(engine::Vec2 screen_point) {}
@@ -101,7 +101,7 @@ public:
     std::string SlotName;
     int SlotID = 0;
     engine::Ref<SlotLayout> Layout;
-    engine::Ref<engine::RectTransform> Collider;  // the area in which tokens land; if null, its own rectangle
+    engine::Ref<engine::RectTransform> Collider;  // the area in which tokens land; null: the whole slot
     engine::Vec2 TokenOffset;
     engine::Ref<ITokenBase> TokenTemplate;
     bool Enabled = true, Initialised = false;

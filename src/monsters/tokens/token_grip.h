@@ -1,6 +1,6 @@
 #pragma once
-// Lets the player drag a creature to another slot. Drags that could scroll the list around it do that instead, unless
-// the player has held the creature for a moment first.
+// Lets the player drag a creature to another slot. A drag that could scroll the surrounding list scrolls it instead,
+// unless the player has held the creature for a moment first.
 // Belongs on a parent of the button: otherwise a drag would also count as a tap.
 
 #include "engine/ui/pointer_events.h"

@@ -94,7 +94,7 @@ void AutoUpgradePopUp::CreateRarityDropDown(ContentRarity chosen) {
     RarityDropDown->SetQuietly(currentRarityIndex);
 }
 
-// Shows another grade: if possible, in the most common rarity in which one of its creatures can be upgraded.
+// Shows another grade, and selects the most common rarity that has a creature to upgrade, if there is one.
 void AutoUpgradePopUp::OnChangeGrade(int tab) {
     if (tab < 0 || size_t(tab) >= Grades.size() || Grades[size_t(tab)] == SelectedMonsterGrade) return;
     SelectedMonsterGrade = Grades[size_t(tab)];
@@ -107,7 +107,7 @@ void AutoUpgradePopUp::OnChangeGrade(int tab) {
     for (const ContentRarity rarity : rarities) {
         AutoUpgradePlan plan = UtilityMethods::GetAutoUpgradeMonsters(SelectedMonsterGrade, rarity, kept);
         if (UtilityMethods::CanAnybodyRise(plan)) return ShowPlan(plan);
-        if (shown.Materials.Empty() && !plan.Materials.Empty()) shown = std::move(plan);  // all rows are locked
+        if (shown.Materials.Empty() && !plan.Materials.Empty()) shown = std::move(plan);  // fallback: only locked rows
     }
     ShowPlan(shown);
 }

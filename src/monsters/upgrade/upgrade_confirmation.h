@@ -39,7 +39,7 @@ class UpgradeConfirmation final : public engine::Component {
 public:
     void SetMonster(std::shared_ptr<MonsterData> toUpgrade, std::vector<std::shared_ptr<MonsterData>> upgradeMaterials);
     void OnConfirm();
-    void OnCancel();  // called when the pop-up has closed
+    void OnCancel();  // called when the pop-up has closed, even after OnConfirm
 
     DESCRIBE(UpgradeConfirmation, base(engine::Component),
              fields(MonsterCurrent, MonsterUpgraded, CurrentRating, UpgradedRating, Changes, RuneSlotUnlocked,

@@ -84,7 +84,7 @@ void Glow(const Ref<Object>& light, float alpha, Motion::Timing timing) {
 namespace {
 
 constexpr float kApart = 210, kLine = -330;  // the distance between two helpers; the y position of all
-constexpr float kHeart = 130;                // the y position at which their light reaches the creature
+constexpr float kHeart = 130;                // the y position at which the helpers' light reaches the creature
 
 float PlaceOf(size_t number, size_t count) {
     return (float(number) - float(count - 1) / 2) * kApart;
@@ -180,7 +180,7 @@ Async<void> UpgradeAnimationHandler::Give(size_t helper) {
     Glow(flash, 0, {0.2f, Ease::In, 0.05f});
 }
 
-// The helpers hop in their boat, which gets smaller in the distance. The animation goes on meanwhile.
+// The helpers leave in a boat, which gets smaller in the distance. The rest of the animation doesn't wait for that.
 Routine UpgradeAnimationHandler::LetThemGo() {
     const Ref<Object> boat = Part("Boat");
     Part("Helpers")->SetActive(false);

@@ -212,9 +212,9 @@ void UpgradeSystem::CalculateUpgradableMonster() {
     UpgradeableMonsters.clear();
     NonUpgradeableMonsters.clear();
     rising_.clear();
-    // A player has many creatures of the same kind, so each answer is computed once for a kind. It also depends on
-    // whether the creature itself is among the possible helpers, since it can't help itself. The player's first
-    // creature never is; for CanRiseNow, neither are those in a team or locked.
+    // A player has many creatures of the same kind, so each answer is computed once for a kind. The answer also depends
+    // on whether the creature would count as a helper for others, since it can't help itself. The player's first
+    // creature never counts as a helper. For CanRiseNow, creatures that are locked or in a team don't count either.
     using Kind = std::tuple<unsigned, MonsterGrade, bool, bool, bool>;
     std::map<Kind, bool> answers;
     std::map<std::pair<Kind, bool>, bool> answers_now;
@@ -307,7 +307,7 @@ void UpgradeSystem::RefreshSelectedMonsterGrid() {
                                                                            : 10 + material->UpgradeBoostContribution;
     }
     std::ranges::stable_sort(SelectedMonsterMaterials, {}, [](const Monster& monster) {
-        return std::tuple(monster->SortingPriorityOverride < 10,  // the player can't give it up
+        return std::tuple(monster->SortingPriorityOverride < 10,  // last: creatures that the player can't give up
                           UtilityMethods::GetLoss(*monster, FateOfRunes::GivenBack), -int(*monster->Grade));
     });
     SelectedMonsterMaterials.insert(SelectedMonsterMaterials.begin(), SelectedMonster);
@@ -400,8 +400,8 @@ void UpgradeSystem::GoToFirstStep() {
     EnterState(UpgradeState::MonsterSelected);
 }
 
-// After GoToFirstStep, selects the creature for which the player went there. Shows the lists if the selected creature
-// can be neither upgraded nor boosted further.
+// After GoToFirstStep, selects the previous creature again. Shows the lists if the selected creature can be neither
+// upgraded nor boosted further.
 void UpgradeSystem::GoOnAfterUpgrade() {
     if (const Monster wished = MonsterCollection::Instance()->GetMonsterData(std::exchange(wish_, -1)))
         SelectedMonster = wished;

@@ -109,7 +109,7 @@ private:
     int wish_ = -1;                          // the creature to return to after GoToFirstStep; -1: none
     std::deque<PromotionPlan::Step> steps_;  // upgrades that are still to be requested
     Monsters gone_;                          // the helpers of all steps so far
-    bool is_changing_collection_ = false;    // the lists are rebuilt once, after several changes
+    bool is_changing_collection_ = false;    // more changes follow; the lists are rebuilt after the last one
 };
 
 }  // namespace game

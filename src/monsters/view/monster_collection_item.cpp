@@ -200,7 +200,7 @@ void MonsterCollectionItem::UpdateSelected() {
     } else if (StateManager::IsState<State::TeamBuildingPvP>()) {
         GetObject()->SetActive(true);
         SetItemState(TeamSlots::IsInTeam(ItemData->MUID) ? SelectedTeam : Idle);
-        Dim(!TeamSlots::MayJoin(ItemData->MUID));  // a creature can only be in the team of one round
+        Dim(!TeamSlots::MayJoin(ItemData->MUID));  // pale if the creature is in another round's team
     }
 }
 

@@ -51,8 +51,8 @@ std::string Upper(E value) {
     return ToUpper(engine::EnumName(value));
 }
 
-// Returns whether this very object is in the player's collection. It may also be a copy, or a creature that they don't
-// own. An MUID of 0 doesn't tell: the player's first creature has it, too.
+// Returns whether this very object is in the player's collection. The panel also shows copies, and creatures that the
+// player doesn't own. Some of these have the MUID 0, like the player's first creature, so the MUID alone doesn't tell.
 bool IsStored(const MonsterData& monster) {
     return *monster.MUID != kNotStored && DataLayer::Instance()->PlayerMonsters.Find(monster.MUID).get() == &monster;
 }
@@ -366,7 +366,8 @@ void MonsterInfoPanel::SendLock() {
         .UserID = OrvaneAccounts::UserID(), .MonsterID = MonsterData->MUID, .LockedState = InitialLockState});
     if (SourceItem && SourceItem->ItemData == MonsterData) SourceItem->UpdateLock();
     if (MonsterCollectionSystem::IsNull()) return;
-    MonsterCollectionSystem::Instance()->UpdateSelectedOnMonsters();  // the panel may have been opened from the team
+    // If the panel was opened from the team, the creature's tile in the list must show the new lock, too.
+    MonsterCollectionSystem::Instance()->UpdateSelectedOnMonsters();
     if (ICollectionGuest* guest = MonsterCollectionSystem::Instance()->Guest()) guest->OnLockChanged();
 }
 
@@ -466,7 +467,7 @@ void MonsterInfoPanel::OnAbilityPressed() {
 
 void MonsterInfoPanel::OnTokenPressed() {
     if (!MonsterData || !MonsterToken) return;
-    // If the player has ever owned one, the text speaks of another one.
+    // If the player has ever owned a creature of this species, the text promises "another" one.
     const char* words = Owned ? "TOOLTIP_REWARD_MONSTERTOKEN_SPECIFIC" : "LOC_COL_SUMMON_INFO";
     ToolTipManager::Instance()->Show(Localise(words, MonsterData->BaseData->InterfaceName), MonsterToken.Get(), {},
                                      false);

@@ -106,7 +106,7 @@ private:
     engine::TaskHandle MonsterLoadTask, special_, leader_;
     engine::Ref<engine::Object> ModelPlace;  // parent of the present model
     Lines SpecialModDescriptions, LeaderModDescriptions;
-    int ModDescriptionPreloadCount = 5;  // for specials and for leaders each
+    int ModDescriptionPreloadCount = 5;  // lines for special attacks, and as many for leader skills
 
     engine::Ref<engine::Animator> Animator;
     engine::Ref<engine::Object> StatPanel, InfoPanel, LoadingWidget, StatRoot, SpecialModsRoot, LeaderModsRoot,
@@ -128,7 +128,7 @@ private:
     std::vector<engine::Ref<InfoRuneSlot>> RuneSlots;
 };
 
-// Returns whether the modifier is a skill of the creature: effects also have modifiers that belong to runes.
+// Returns whether the modifier is a skill of the creature itself: specials also have modifiers that need a rune.
 bool IsSkillOfCreature(const CombatModifierInstanceData& modifier);
 std::string SayOfSkill(const CombatModifierInstanceData& modifier, int level);  // describes the skill in a sentence
 

@@ -22,7 +22,8 @@ struct ResourceNodeData;
 class NoResourceAvailablePopup final : public engine::Component {
 public:
     void SetLocalisations(const std::string& lockedNodeText);
-    // Names the battle in the current difficulty, or says that there is none. Below that, names those in the others.
+    // Names the battle that gives the tokens in the current difficulty, or says that there is none. Below that, names
+    // the battles in the other difficulties.
     void SetLocalisations(const MonsterData& targetMonster,
                           const engine::OrderedMap<BattleTier, ResourceNodeData>& tierToNode);
     void Show();

@@ -26,7 +26,7 @@ public:
     SlotMode RuenSlotMode = SlotMode::OwnedMonster;
 
     void Setup(std::shared_ptr<MonsterData> monster, SlotMode mode, bool refreshMonsterWithSelf);
-    void ShowEffect(const MonsterData& wearer);  // the same creature, perhaps with more levels
+    void ShowEffect(const MonsterData& wearer);  // `wearer`: Monster, or a copy of it with more levels
     void Reset();
     void OnClick();
 

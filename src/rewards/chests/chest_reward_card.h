@@ -36,7 +36,7 @@ class ChestRewardCard final : public engine::Component {
 public:
     void PopulateRewardCard(const RewardData& r, bool adEffectedRewards, bool hideQuantity);
     void PopulateMonsterRewardCard(const MonsterInitData& initData, const RewardData& r, bool adEffectedRewards);
-    void ShowChest(const engine::Sprite& icon, bool showNotification);  // showNotification: grey, with a sign
+    void ShowChest(const engine::Sprite& icon, bool showNotification);  // showNotification: grey, with a badge
     void SetReward(const RewardData& r, bool adEffected);
     void ShowAdEffect(bool enable);
     void SetState(CardState state);     // does nothing if the template has no sign for ads

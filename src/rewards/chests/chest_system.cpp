@@ -165,7 +165,7 @@ engine::Async<void> ChestSystem::LoadStage() {
 
 engine::Async<void> ChestSystem::ShowRewards(std::string chest, std::vector<RewardData> rewards,
                                              std::shared_ptr<HiddenRewards> secret) {
-    const auto keep_secret = [secret = std::move(secret)] {};  // exists until the show is over
+    const auto keep_secret = [secret = std::move(secret)] {};  // only holds `secret` until the show is over
     return ShowRewardsForSets({{.ChestTemplate = std::move(chest), .Rewards = std::move(rewards)}}, keep_secret);
 }
 

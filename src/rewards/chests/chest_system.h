@@ -24,7 +24,7 @@ class HiddenRewards;
 
 class ChestSystem final : public MonoSingleton<ChestSystem> {
 public:
-    enum class CardType { Generic, Chest, ChestWithAds };  // for screens; for chests; with a sign for ads
+    enum class CardType { Generic, Chest, ChestWithAds };  // on most screens; out of a chest; with a sign for ads
     using Cards = std::vector<engine::Ref<ChestRewardCard>>;
     struct CardOptions {
         bool AdEffected = false;      // an ad can double the rewards, which the cards may show
@@ -37,13 +37,13 @@ public:
     // Returns the cards in the order of the rewards. A reward with several creatures gets a card for each of them. Some
     // kinds of rewards have no card.
     Cards GenerateCardsFromRewards(const std::vector<RewardData>& rewards, engine::Object* parent, CardOptions options);
-    // The same for rewards from a loot table. purgeDuplicates: only one card for each item.
+    // Like GenerateCardsFromRewards, for rewards from a loot table. purgeDuplicates: only one card for each item.
     Cards GenerateCardsFromRollables(const std::vector<std::shared_ptr<RollableObjectBase>>& rollables,
                                      engine::Object* parent, CardOptions options, bool purgeDuplicates);
     static std::vector<RewardData> GetRewardsFromRollable(
         const std::vector<std::shared_ptr<RollableObjectBase>>& rollables, bool purgeDuplicates);
     static void PutInOrder(Cards& cards);  // as after a battle: tokens, coins, everything else
-    // Returns a card for a closed chest. showNotification: grey and with a sign, because the player has no key.
+    // Returns a card for a closed chest. showNotification: grey and with a badge, because the player has no key.
     ChestRewardCard* GenerateChestCard(const std::string& chestName, engine::Object* parent, bool showNotification);
     engine::Sprite GetChestIcon(const std::string& chestTemplateName) const;  // empty if unknown
 

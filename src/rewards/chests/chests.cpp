@@ -106,7 +106,8 @@ void Chests::CalculateRewardText(const std::vector<RewardData>& rewards) {
     if (!has_text && BannerCanvasGroup) BannerCanvasGroup->SetAlpha(0);
 }
 
-// Whether a key turns in the lock: one of the player's, or an endless one. Not every chest needs a key.
+// Whether a key turns in the lock: the player has spent keys on this chest, or got it in a battle while a booster made
+// keys endless. Other chests need no key.
 bool Chests::ShowsLock() const {
     const bool is_of_battle = RewardSource == RewardSourceType::Raid || RewardSource == RewardSourceType::Battle;
     return KeysUsed > 0 || (is_of_battle && IsBoosterActivated);

@@ -180,7 +180,7 @@ void GachaCarousel::StartTurning() {
 void GachaCarousel::Turn(int index, bool up) {
     const int count = int(pages_.size());
     if (count < 2 || index == index_) return;
-    if (!may_turn_) Rest();  // a quick player needn't wait until the previous page has arrived
+    if (!may_turn_) Rest();  // a quick player needn't wait: this ends the previous turn at once
     may_turn_ = false;
     StopTurning();
     Current()->Play(up ? "exit_left" : "exit_right");

@@ -83,7 +83,7 @@ public:
         const ContentMonsterData* Monster = nullptr;
         MonsterGrade Grade{};
         std::string Words = {};
-        double Seconds = 0;  // 0: until the player turns the page
+        double Seconds = 0;  // until the next page; 0: until the player turns it
         unsigned ContentID = 0;
     };
     engine::Ref<AssetStreamer> MonsterStreamer;  // set by the screen
@@ -125,7 +125,7 @@ private:
     std::vector<engine::Ref<ScrollIndexDot>> dots_;
     int index_ = 0, previous_ = 0;
     bool moving_up_ = false;
-    bool may_turn_ = false;  // no page is being turned
+    bool may_turn_ = false;  // false while a page is being turned
     TimerManager::TimerHandle AutoScrollHandle;
 };
 

@@ -52,7 +52,7 @@ public:
         std::vector<engine::Ref<BundleItemPreview>> MonsterPreviewListIcons;
         engine::Sprite IconNow, IconOther;  // background of the icon for the current page, and of the others
         HatchButton SingleHatch, MultiHatch;
-        unsigned PreviousGacha = 0;  // the hatchery whose creatures are shown
+        unsigned PreviousGacha = 0;  // the hatchery whose creatures Previews contains; 0: none
 
         DESCRIBE(GachaContent::Selected,
                  fields(Heading, SubHeading, Previews, MonsterPreviewListRoot, MonsterPreviewListTemplate, IconNow,

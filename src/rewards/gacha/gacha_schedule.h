@@ -18,7 +18,7 @@ class GachaElementalScheduleIcon final : public engine::Component {
 public:
     ElementType Element{};
     void SetStatus(bool active);
-    void ChangeAvailableInType();  // called by its button
+    void ChangeAvailableInType();  // called by the icon's button: shows when this element hatches next
 
     DESCRIBE(GachaElementalScheduleIcon, base(engine::Component), fields(Element, Active, Inactive),
              method(ChangeAvailableInType))

@@ -380,7 +380,7 @@ void GachaSystem::Hatch(bool free, bool for_film) {
     }
     std::ranges::stable_sort(monsters, std::greater(), [](const auto& monster) { return *monster->Rarity; });
 
-    EventSystemSingleton::LimitInput({});  // until EggHatch shows the egg
+    EventSystemSingleton::LimitInput({});  // blocks all input until EggHatch shows the egg
     PendingMonsterMIDs.clear();
     LastRolledGachaTable = roll.Reward.Reward;
     PendingGachaData = &gacha;

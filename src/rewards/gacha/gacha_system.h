@@ -75,9 +75,9 @@ public:
     void SinglePressed() { Press(false); }
     void MultiPressed() { Press(true); }
     void PurchaseGacha(bool continueFromAd);
-    void ApplyGachaPurchase() { PurchaseGacha(false); }  // the player has got what was missing
+    void ApplyGachaPurchase() { PurchaseGacha(false); }  // call it once the player has got the missing money
     void CancelGachaPurchase() { pendingGacha.reset(); }
-    engine::Routine GachaReroll();  // shows the hatching once more
+    engine::Routine GachaReroll();  // shows the last hatching again, without a new roll
     bool IsPurchasing() const { return pendingGacha.has_value(); }
 
     engine::Event<const GachaArgs&> GachaSelectedEvent, GachaRolledEvent;

@@ -51,7 +51,8 @@ void TeamBuildingSystemSelect::CalculateMonsterLists() {
                     [&](const MonsterData& monster) { return Rules::Counts(wish, *monster.InitData); });
     }
 
-    // If the criteria of one kind fill the whole team, there is no room for creatures that meet none of them.
+    // Returns the criteria of this kind if they ask for the whole team, so that creatures that meet none of them don't
+    // fit. Otherwise returns an empty list.
     const auto of_kind = [&](StatParamKind kind) {
         std::vector<Criterion> same;
         std::ranges::copy_if(wishes, std::back_inserter(same),

@@ -105,7 +105,7 @@ void DraftPanel::ShowHeader(const ContentTBDraftData& content) {
                           : Localise(content.Persistent ? "LOC_REPEATABLE" : "LOC_ONCE_ONLY"));
 }
 
-// This task doesn't belong to the panel. So it continues even if the panel is destroyed while its pictures are loading.
+// If the panel is destroyed while its pictures are loading, this coroutine continues. So it has to check `self`.
 Routine DraftPanel::Setup(std::shared_ptr<PlayerTBDraftData> held, Ref<engine::Object> challenges) {
     const Ref<DraftPanel> self = this;
     DraftChallenges = challenges;
@@ -145,7 +145,7 @@ void DraftPanel::SetHeight(int height) {
     if (auto* element = Get<engine::LayoutElement>()) element->SetHeight({float(height), float(height), 0});
 }
 
-// If the reward contains a creature, only this is shown, on a tile of its own.
+// If the reward contains a creature, shows only the creature, on a tile of its own.
 void DraftPanel::ShowReward() {
     const std::vector<RewardData> rewards = Rules::GetDraftReward(*DraftContent, *PlayerDraftData).Rewards;
     const auto creature = std::ranges::find(rewards, int(ZXObjectType::Monster), &RewardData::RewardType);

@@ -56,10 +56,10 @@ public:
     engine::Sprite AnswerNow, AnswerLater;
     engine::Color AnswerNowColor, AnswerLaterColor;
     engine::Ref<MonsterCollectionItem> RewardMonster;
-    engine::Ref<Presents> Rewards;  // for all tasks together
+    engine::Ref<Presents> Rewards;  // the extra reward for completing all tasks
     std::vector<engine::Ref<engine::Object>> Wishes;
     engine::Sprite WishOpen, WishMet, WishDone;
-    std::vector<engine::Color> DifficultyColors;  // of the difficulty tag, by DraftDifficulty
+    std::vector<engine::Color> DifficultyColors;  // behind DifficultyText; indexed by DraftDifficulty
     int UnlockedHeight = 292, LockedHeight = 200;
 
     engine::Ref<engine::Object> DraftChallenges;  // the tasks that unfold below; null while the notice is locked
@@ -101,7 +101,7 @@ private:
     const ContentTBChallengeData* next_ = nullptr;  // the task at which the letter opens; null if all are done
 };
 
-// A popup that lists what the player gets for all tasks of a notice together.
+// A popup that shows the extra reward for completing all tasks of a notice.
 class DraftRewardPopup final : public engine::Component {
 public:
     engine::Ref<engine::Text> RewardTitle;

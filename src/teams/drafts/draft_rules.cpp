@@ -179,8 +179,8 @@ struct Search {
 }  // namespace
 
 // Trying all creatures would take too long. Those that meet the same criteria form a group, and only the cheapest of
-// each group are tried. If a criterion is about the team's strength, there is a group for each value of Loss::rare,
-// with and without runes, and its weakest and strongest creatures are tried.
+// each group are tried. If a criterion is about the team's strength, the weakest and the strongest are tried instead;
+// then the creatures of a group also have the same Loss::rare, and either all of them wear runes or none does.
 Team Utils::FindCheapest(const ContentTBChallengeData& challenge, const Team& chosen, Team candidates) {
     const auto& wishes = challenge._Parameters;
     const size_t missing = size_t(std::max(challenge.MonstersRequired - int(chosen.size()), 0));
@@ -300,7 +300,7 @@ engine::Sprite Utils::GetIcon(const Criterion& criterion) {
 
 namespace {
 
-// A daily notice stores its seed. Others derive it from their PID and their expiry, so it stays the same until then.
+// Returns the stored seed of a daily notice. Other notices have a seed that stays the same until they expire.
 int SeedOf(const PlayerTBDraftData& draft) {
     constexpr double kDay = 86400;
     if (draft.DailySeed != 0) return draft.DailySeed;

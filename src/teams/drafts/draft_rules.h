@@ -27,19 +27,19 @@ public:
     using Criterion = Stats::ParamBase;
     using Team = std::vector<std::shared_ptr<MonsterInitData>>;
 
-    // "PID,4294967295,1" asks for one common creature, 4294967294 for an uncommon one, and so on: the draft's seed
-    // picks the species. Call this before reading the criteria of a challenge. It changes the shared content, so other
-    // callers find the criteria like this, too, until ResetParams() is called.
+    // Call this before reading the criteria of a challenge. It replaces placeholders with species: "PID,4294967295,1"
+    // asks for one common creature, 4294967294 for an uncommon one, and so on, and the draft's seed picks the species.
+    // This changes the shared content, so other callers find these species, too, until ResetParams() is called.
     static void ResolvePlaceholders(const ContentTBChallengeData& challenge, const PlayerTBDraftData* draft);
 
-    // Whether this player may answer the notice now. Their list may lack it until it is next refreshed.
+    // Whether this player may answer the notice now, even if the notice isn't in DataLayer::PlayerDrafts yet.
     static bool IsOnOffer(const ContentTBDraftData& content, const UserData& user);
 
     // ---- Criteria ----
     static bool VerifyTeam(const ContentTBChallengeData& challenge, const Team& team);  // full, and all criteria met
     static bool VerifyParam(const Criterion& criterion, const Team& team);
-    // Whether this creature matches the criterion, which may ask for such creatures or exclude them. Always false for
-    // criteria about the whole team.
+    // Whether the criterion is about creatures like this one, no matter if it asks for them or excludes them. Always
+    // false for criteria about the whole team.
     static bool Counts(const Criterion& criterion, const MonsterInitData& monster);
     // Returns candidates that turn the chosen creatures into a valid team, at a small loss to the player. Empty if it
     // finds no such team, or if no creature is missing.
@@ -53,7 +53,7 @@ public:
     // ---- Texts and icons ----
     static std::string GetTitleString(const Criterion& criterion);
     static std::string GetCriteriaHint(const Criterion& criterion);  // a whole sentence
-    static engine::Sprite GetIcon(const Criterion& criterion);       // empty for rarity and numbers
+    static engine::Sprite GetIcon(const Criterion& criterion);       // empty for rarity, level and strength
 
     // ---- Rewards ----
     // Rolled with the notice's seed, so that the player gets exactly what the notice has shown.

@@ -21,7 +21,7 @@ public:
     engine::Ref<engine::RectTransform> SafeZone;
     std::vector<engine::Ref<engine::Object>> ListHeadingRoots, ListRoots;  // indexed by DraftType
     engine::Ref<engine::ScrollView> DraftScroll;
-    engine::Ref<engine::Object> ComingSoonObject;  // shown below a list of few notices, or none
+    engine::Ref<engine::Object> ComingSoonObject;  // shown below the notices if there are only a few, or none
     engine::Ref<DraftRewardPopup> RewardPopup;
 
     std::vector<engine::Ref<DraftPanel>> Drafts;

@@ -30,7 +30,7 @@ public:
     void Donate();  // if the creatures wear no runes
     void DonateKeepRunes();
     void DonateLoseRunes();
-    void DonateKeepRunesConfirmed();  // once the player can pay the fee
+    void DonateKeepRunesConfirmed();  // called when the player can pay the fee for the runes
     void ShowPapers(int index);       // shows the details of one of the creatures
 
     DESCRIBE(DraftingDonationConfirm, base(engine::Component),

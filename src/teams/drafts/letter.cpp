@@ -273,7 +273,7 @@ void TeamBuildingSystemSelectContent::ShowTeam(bool is_valid) {
     SetWords(Count, is_choosing_ ? Localise("LOC_DRAFT_COUNT", chosen, places) : "");
     SetWords(WhoHeading, Localise(chosen > 0 ? "LOC_DRAFT_THEY_GO" : "LOC_DRAFT_NOBODY"));
     SetWords(ChooseLabel, Localise(chosen > 0 ? "LOC_DRAFT_CHANGE" : "LOC_DRAFT_CHOOSE"));
-    if (ChooseLabel) {  // stands out while no creature is chosen: it is the next step then
+    if (ChooseLabel) {  // stands out while no creature is chosen, because choosing is the next step
         ChooseLabel->SetColor(chosen > 0 ? TabColor : TabNowColor);
         ChooseLabel->GetObject()->Parent()->Get<engine::Image>()->SetSprite(chosen > 0 ? ButtonLater : ButtonNow);
     }

@@ -86,8 +86,9 @@ engine::Routine ProtagonistSpecialAction::PerformAction() {
     if (co_await UntilOrWarn([] { return Fight() != nullptr; }, "a fight")) Fight()->ProtagonistSpecial();
 }
 
-// The waits for the turns and for the creature's tab have no time limit, since the player may think as long as they
-// like. They end early if the battle is left; the wait for the tab also ends if the creature is defeated.
+// Waits for the enemy's turn, then for the player's, and then until the creature can be switched in. These waits have
+// no time limit, since the player may think as long as they like. They end early if the player leaves the battle; the
+// last one also ends if the creature is defeated.
 engine::Routine MonsterTagAction::PerformAction() {
     if (!co_await UntilOrWarn([] { return ReadyTeam() != nullptr; }, "a fight")) co_return;
     for (const int turn : {1, 0})

@@ -29,7 +29,7 @@ public:
     const std::string State;
 };
 
-// Affects creatures of the player's team: "0.9|0|2" is the amount, for the first and the third one. "0.9" is for all.
+// Affects creatures of the player's team by an amount: "0.9|0|2" the first and the third creature, "0.9" all of them.
 class TeamEffectAction : public StatementActionBase {
 public:
     TeamEffectAction(StatementBase* statement, std::string_view tag);

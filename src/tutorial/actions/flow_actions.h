@@ -48,7 +48,7 @@ public:
     engine::Routine PerformAction() override;
 };
 
-// "<tut_complete>" completes the tutorial; "<tut_end>" ends it without that, so that it can start again.
+// "<tut_complete>" completes the tutorial; "<tut_end>" ends it as incomplete, so that it can start again.
 class TutorialCompleteAction final : public StatementActionBase {
 public:
     TutorialCompleteAction(StatementBase* statement, std::string_view tag);

@@ -20,8 +20,8 @@ public:
     bool Highlight = false, WaitIfNotFound = true, AllowWaitForUnhighlight = false;
 };
 
-// "<hlvtid=7,12|true>": of the player's first creatures of these species, highlights one that is on the screen, but not
-// in the team. "false" ends the highlights of all of them.
+// "<hlvtid=7,12|true>": highlights the player's first creature of species 7; if it is in the team or not on the screen,
+// that of species 12. "false" ends the highlights of both.
 class HighlightActionViaMonsterTID final : public StatementActionBase {
 public:
     HighlightActionViaMonsterTID(StatementBase* statement, std::string_view tag);
@@ -72,8 +72,8 @@ public:
     const bool Highlight;
 };
 
-// "<hl_first_team_monster>": in the collection, highlights the first place of the team. In a phase without "All", also
-// allows taps on it.
+// "<hl_first_team_monster>": in the collection, highlights the first place of the team, and allows taps on it. Not for
+// phases with "All" in their InputAllowedObjectName: there, it would forbid the taps.
 class HighlightFirstMonsterAction final : public StatementActionBase {
 public:
     using StatementActionBase::StatementActionBase;
@@ -91,7 +91,8 @@ public:
     const ElementType Element;
 };
 
-// "<pam>": in a phase without "All", allows taps on all of the player's creatures.
+// "<pam>": allows taps on all of the player's creatures. Not for phases with "All" in their InputAllowedObjectName:
+// there, it would forbid the taps.
 class PermitAllMonsterInputAction final : public StatementActionBase {
 public:
     using StatementActionBase::StatementActionBase;

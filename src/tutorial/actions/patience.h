@@ -1,5 +1,5 @@
 #pragma once
-// What a dialogue waits for may never come, because the player has left a screen or a name was changed. The dialogue
+// What a dialogue waits for may never come, because the player has left a screen or an object was renamed. The dialogue
 // then continues without it, so that the player isn't stuck.
 
 #include <string>

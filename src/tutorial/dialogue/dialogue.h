@@ -77,7 +77,7 @@ public:
 
     engine::Routine StartDialogue();        // ends after the last statement; must run on the DialogueSystem
     void ForceEndDialogue();                // removes the boxes and pictures from the screen
-    void ApplyOffset(engine::Vec3 offset);  // moves the boxes from their usual place; LargeAnchored ignores the offset
+    void ApplyOffset(engine::Vec3 offset);  // moves the boxes from their usual place, except for the type LargeAnchored
 
     // Create and clear the actions of all statements, for the current language. While the dialogue runs, clearing waits
     // for its end.

@@ -60,7 +60,7 @@ std::shared_ptr<Dialogue> DialogueDataTable::GetDialogue(const std::string& Dial
     return dialogue ? *dialogue : nullptr;
 }
 
-// The statements keep copies of their texts, so the table can release them.
+// The statements keep copies of their texts, so the LocalisationTable can release the originals.
 void DialogueDataTable::LoadStatementsForGroup(const std::string& group) {
     for (const auto& [id, dialogue] : Dialogues) {
         if (dialogue->LoadGroup != group) continue;

@@ -1,5 +1,5 @@
 #pragma once
-// All dialogues of the story, by id. Those that belong to a chapter have their texts loaded for one chapter at a time.
+// All dialogues of the story, by id. Texts of dialogues that belong to a chapter are loaded for one chapter at a time.
 
 #include <memory>
 #include <string>

@@ -59,7 +59,7 @@ void StatementBox::Update() {
 // A tap so soon after the last letter wasn't meant for this statement: the player can't have read it yet. While the
 // text is still being typed, a tap at most completes it.
 void StatementBox::InputReceived() {
-    const double shortest = engine::Input::double_tap_time;  // 0 for programs: they mean every tap
+    const double shortest = engine::Input::double_tap_time;  // 0 if no person plays: then every tap is deliberate
     const bool is_too_soon = shortest > 0 && IsSaid() && pressed_at_ - said_at_ < shortest;
     if (!is_too_soon) InputReceivedEvent.Raise();
 }

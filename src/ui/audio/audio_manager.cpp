@@ -79,7 +79,7 @@ Routine AudioPlayer::Initialise() {
     Initialised = true;
 }
 
-// Reports clips of persistent events that events of certain screens use, too: leaving such a screen would unload them.
+// Reports clips that persistent events share with events of certain screens: leaving such a screen would unload them.
 void AudioPlayer::VerifyPersistentObjects() const {
     std::vector<std::string> unloadable;
     for (const auto& [ev, object] : AudioDatabase->AudioObjects)
@@ -153,7 +153,7 @@ AudioPlayer::AudioSourceWrapper* AudioPlayer::GetAudioSource(const AudioChannelD
         if (source->IsFree()) return source.get();
 
     switch (ao.BehaviourOverride != AudioBehaviour::Invalid ? ao.BehaviourOverride : channelDef.Behaviour) {
-        case AudioBehaviour::Overwrite:  // the oldest sound
+        case AudioBehaviour::Overwrite:  // replaces the oldest sound
             return std::ranges::min_element(*pool, {}, [](const auto& source) { return source->Number; })->get();
         case AudioBehaviour::IgnoreUnlessPriorityHigher:
             for (const auto& source : *pool)

@@ -63,7 +63,7 @@ public:
 
     explicit AudioObject(const AudioObjectData& row);
 
-    SoundEvent Type;                 // Count for sounds in bundles
+    SoundEvent Type;                 // SoundEvent::Count for sounds in bundles
     std::string Name;                // only set for sounds in bundles
     std::vector<std::string> Paths;  // for the part of the land where the player is
     AudioChannel Channel;
@@ -103,7 +103,7 @@ private:
     AudioClipWrapper* LastClip = nullptr;
     size_t CurrClipIdx = 0;
     int users_ = 0;    // calls of LoadClips() minus calls of UnloadClips()
-    int unloads_ = 0;  // counts unloads: a clip from a bundle that arrives after an unload is returned
+    int unloads_ = 0;  // number of unloads so far: a clip that arrives from a bundle after an unload is released
 };
 
 }  // namespace game

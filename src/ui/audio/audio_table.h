@@ -10,7 +10,7 @@ namespace game {
 // A row of the table of channels.
 struct AudioChannelData {
     std::string Name;
-    int Max = 0;  // sounds that it plays at a time
+    int Max = 0;  // how many sounds the channel plays at a time
     std::string Behaviour;
     bool IgnoreListenerPause = false;
 

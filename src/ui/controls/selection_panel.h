@@ -10,7 +10,7 @@ namespace game {
 
 class SelectionPanel final : public engine::Component {
 public:
-    int Index = 0;  // its position in the group
+    int Index = 0;  // position in SelectionPanelManager::SelectionPanels
     engine::Event<SelectionPanel*> SelectedEvent;
 
     bool Active() const { return is_active_; }
@@ -18,7 +18,7 @@ public:
     void Select(bool GainSelection);
 
 private:
-    // Shown while the panel is selected, and while it isn't.
+    // ActiveObject is shown while the panel is selected, DefaultObject while it isn't.
     engine::Ref<engine::Object> ActiveObject, DefaultObject;
     bool is_active_ = false;
 

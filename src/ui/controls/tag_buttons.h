@@ -15,7 +15,7 @@ namespace game {
 
 class GroupItem : public engine::Component {
 public:
-    int id = 0;  // its place in the group
+    int id = 0;  // index in OnlyOneEnableGroup::items
     virtual void ItemEnable() = 0;
     virtual void ItemDisable() = 0;
 

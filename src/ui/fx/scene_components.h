@@ -21,7 +21,7 @@ public:
     DESCRIBE(LookAtFollow, base(engine::Component), fields(mTarget, mSpeed, mOffset))
 };
 
-// For scenes that are started on their own: loads the scene "Root" with the game's systems beside them, and makes it
+// For scenes that are started on their own: also loads the scene "Root", which has the game's systems, and makes "Root"
 // the active scene after five seconds.
 class SceneLoader final : public engine::Component {
 public:

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// A number that is also shown in a text, if there is one.
+// A number that is also written to Text, unless that is null.
 class ShownNumber {
 public:
     engine::Ref<engine::Text> Text;

@@ -14,7 +14,7 @@ public:
     enum class VerticalAnchoringType { AnchorTop, AnchorCentre, AnchorBottom };
 
     engine::Ref<engine::Object> BaseMenuButton;  // the button that opens the menu
-    engine::Ref<CascadingMenu> BaseMenu;         // its first panel, created in OnStart()
+    engine::Ref<CascadingMenu> BaseMenu;         // the first panel of the menu, created in OnStart()
 
     void GenerateMenu(engine::Object* targetObject, bool IsBase);
     void HandleButtonPress();

@@ -37,7 +37,7 @@ void InformationPopUp::ShowInfoPopUp(const std::string& title, const std::string
     self->SetKind(messageType, showImage);
     Write(self->Title, title);
     Write(self->Message, message);
-    // The display time is game time. A battle at double speed would otherwise leave players half the time to read.
+    // The display time is game time: without this factor, players would have half the time to read at double speed.
     const float usual = self->DisplayTime * std::max(1.0f, engine::Clock::Scale());
     self->Appear(displaytime == -1 ? usual : displaytime);
     if (!self->Root) return;

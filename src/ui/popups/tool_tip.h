@@ -24,7 +24,8 @@ public:
     void SetScreenBounds(const ScreenCorners& corners) { ScreenBoundCorners = corners; }
     void SetCanvas(engine::Canvas* canvas) { DisplayCanvas = canvas; }
 
-    // Both return when their animation has ended; while the game is paused, there is none. `color` tints the text.
+    // Both return when their animation has ended. In a paused game, the bubble appears and disappears without one.
+    // `color` tints the text.
     engine::Routine Show(std::string message, ScreenCorners targetScreenCorners, engine::Color color,
                          bool ignoreMaxWidth);
     engine::Routine Close();

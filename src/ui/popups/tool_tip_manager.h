@@ -15,7 +15,7 @@ namespace game {
 
 class ToolTipManager final : public ListenerHandlerSingleton<ToolTipManager, IStateHandler<State::All>> {
 public:
-    // Pass the target's canvas if it has its own camera. With `ignoreMaxWidth`, the bubble may be as wide as the
+    // Pass `canvasOfTarget` if that canvas has its own camera. With `ignoreMaxWidth`, the bubble may be as wide as the
     // screen.
     void Show(const std::string& message, const engine::Component* target, engine::Color color = {},
               bool requireLocalisation = true, const engine::Canvas* canvasOfTarget = nullptr,

@@ -71,7 +71,7 @@ private:
     std::vector<StateAnchoredOffsetData> StateSpecificOffsetOverrides;
     bool AdjustToTopBar = false, AdjustToBottomBar = false;
     bool AnchoredObjectIgnoresLayout = false;  // the anchored object keeps its own size
-    engine::Ref<engine::Image> ScrollBG;       // opacity: y of the anchored object, as a share of its upper limit
+    engine::Ref<engine::Image> ScrollBG;       // its opacity is the anchored object's y as a share of the upper limit
     engine::Color ScrollBGColor;
 
     float initialPositionY = 0, finalPositionY = 0;

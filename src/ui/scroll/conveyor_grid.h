@@ -96,8 +96,8 @@ private:
     std::vector<int> shown_;  // the item that each cell shows; -1: none, or the cell must be filled again
     engine::Margins InitialPadding;
     engine::Vec2 ItemSize;  // including the spacing
-    int CurrentConstraintIndex = 0,
-        MaxConstraintIndex = 0;  // the first row that has cells, and its maximum
+    // The index of the first row that has cells, and the maximum of that index.
+    int CurrentConstraintIndex = 0, MaxConstraintIndex = 0;
     bool initialised_ = false;
 };
 

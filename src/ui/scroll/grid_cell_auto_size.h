@@ -19,14 +19,15 @@ public:
                     ContentRect, GridLayout, PreserveWidth, PreserveHeight))
 
 private:
-    GridCellConstraint ConstraintType = GridCellConstraint::Column;  // the cells fill the width, or the height
+    GridCellConstraint ConstraintType = GridCellConstraint::Column;  // Column: cells fill the width; Row: the height
     float MaxConstrainedCellSize = 0;                                // 0: no limit
     int MinConstraintCount = 3;  // cells per line on a screen with MinAspectRatio (short side / long side)
     float MinAspectRatio = 0.46153846f;
     bool CalculatConstraintCountBasedOnScreenSize = false;
     bool PreserveReferenceSizeRatio = false;
     engine::Vec2 ReferenceCellSize;
-    engine::Ref<engine::RectTransform> ContentRect;  // default: the component's own; likewise GridLayout
+    // If null, these two are taken from the component's own object.
+    engine::Ref<engine::RectTransform> ContentRect;
     engine::Ref<engine::GridLayoutGroup> GridLayout;
     bool PreserveWidth = false, PreserveHeight = false;  // keep the current size of the cells
 };

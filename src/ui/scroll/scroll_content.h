@@ -8,7 +8,7 @@
 namespace game {
 
 struct ClickEventArgs {
-    engine::Vec2 ClickPos;  // distance from the content's pivot, which SelfCenteringScrollRect sets to its beginning
+    engine::Vec2 ClickPos;  // distance from the pivot, which SelfCenteringScrollRect puts at the start of the content
 };
 
 class ScrollContentClickHandler final : public engine::UiComponent, public engine::IClickHandler {

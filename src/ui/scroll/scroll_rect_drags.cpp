@@ -44,7 +44,7 @@ void ScrollRectEmbedded::OnEndDrag(const PointerEventData& event) {
 void ScrollRectWrapper::OnBeginDrag(const PointerEventData& event) {
     const float length = Length(event.delta);
     if (length > 0 && std::abs(event.delta.x) / length >= HorizontalDragThreshold) return;
-    // Ends the previous drag, whose event is still delayed.
+    // If TellEnd() is still waiting to report the end of the previous drag, report it now.
     if (std::exchange(telling_, {}).Stop(); Dragging) ScrollRectEndDragEvent.Raise();
     ScrollView::OnBeginDrag(event);
     Dragging = true;

@@ -31,7 +31,7 @@ public:
     void ResetOffset();
 
     // Scrolls to the stopping point nearest to `startingPoint`, or brings the cell there to the centre. Without
-    // `usePreviousStoppingPos`, it can also be the next one, if the content is moving that way.
+    // `usePreviousStoppingPos`, content that is moving forwards can scroll on to the next stopping point instead.
     void BeginScrollingToTarget(float startingPoint, bool usePreviousStoppingPos, bool scrollToCentre);
     int GetClosestStoppingPoint(float startingPoint, bool alwaysUsePrevious, bool scrollToCentre) const;
     bool IsOutOfBounds() const;
