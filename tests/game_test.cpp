@@ -89,7 +89,7 @@ void GameTest::SetUp() {
     engine::Animated::SetHurry(engine::Animated::Hurry::Everything);
     DialogueSystem::AutoContinueDelay = 0.5f;  // conversations continue on their own; their tests change this
     SetClockByFrames();
-    player = {};  // again, since its records contain times of this clock
+    player = {};  // created again: its records contain times, and the clock has just changed
     DeveloperMode::IsOn = true;
     ASSERT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
     ASSERT_TRUE(OpenContent(content.Path()));

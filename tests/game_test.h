@@ -48,7 +48,7 @@ protected:
 
     // Moves client and server to another time. The player isn't greeted as after a long absence.
     static void AdvanceTo(engine::DateTime time);
-    static void IdleUntil(engine::DateTime time);  // the same, but as if the player had been away
+    static void IdleUntil(engine::DateTime time);  // as if the player had been away until then
 
     // Replaces the server's reply to a request with a fixed one, or with a function of the request.
     template <class Reply>

@@ -1,4 +1,4 @@
-// A folder may include those below it, but not those above. src/floors.txt has their order.
+// Files may only include files of their own layer and of lower ones. src/floors.txt lists the layers and exceptions.
 
 #include <gtest/gtest.h>
 
@@ -19,7 +19,7 @@ constexpr const char* kWhatToDo =
     "\none to src/floors.txt, with the reason.\n";
 
 struct Floors {
-    std::map<std::string, int, std::less<>> height;  // of each folder
+    std::map<std::string, int, std::less<>> height;  // the layer of each folder; 1 is the lowest
     std::set<std::string> exceptions;                // "file.cpp <- header.h"
 };
 
@@ -45,7 +45,7 @@ std::string FolderOf(const std::string& file) {
 
 }  // namespace
 
-TEST(Floors, NoFolderIncludesOneAboveIt) {
+TEST(Floors, NoFileIncludesAHigherLayer) {
     const Floors floors = ReadFloors();
     const engine::Folder code("src", true);
     const std::regex include(R"re(^#include "([^"]+)")re", std::regex::multiline);

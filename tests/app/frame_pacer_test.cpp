@@ -12,7 +12,7 @@ namespace {
 class PaceTest : public GameTest {
 protected:
     void Wait(int seconds) { PicturesIn(seconds); }
-    // Returns how many of 60 frames per second are shown.
+    // Runs the game at 60 frames per second. Returns how many of these 60 are shown, on average.
     int PicturesIn(int seconds) {
         const int before = pace_.Pictures();
         for (int frame = 0; frame < 60 * seconds; ++frame) {

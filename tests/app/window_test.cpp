@@ -85,7 +85,7 @@ TEST_F(WindowTest, CommonKeysWork) {
     EXPECT_TRUE(engine::Loop::IsQuitting());
 }
 
-// As on a laptop that has been unplugged from its large screen.
+// The stored window can be too large for the screen, for example after a laptop was unplugged from its monitor.
 TEST_F(WindowTest, StoredPlaceChangesOnlyWhenThePlayerMovesTheWindow) {
     setenv("SDL_VIDEODRIVER", "dummy", 1);
     const engine::TemporaryData data;
@@ -132,10 +132,10 @@ TEST(WindowPlace, FitsTheScreensThatAreConnected) {
         SDL_Rect place;
     };
     for (const Case& each : {Case{unknown, {laptop, beside}, {496, 54, 374, 666}},      // a first start
-                             Case{{100, 40, 370, 658}, {laptop}, {100, 40, 370, 658}},  // where it was
+                             Case{{100, 40, 370, 658}, {laptop}, {100, 40, 370, 658}},  // the stored place fits
                              Case{{2000, 50, 720, 1280}, {laptop, beside}, {2000, 50, 720, 1280}},
-                             Case{{2000, 50, 720, 1280}, {laptop}, {991, 50, 375, 666}},  // its screen is missing
-                             Case{{-200, 700, 370, 658}, {laptop}, {0, 90, 370, 658}},    // most of it was off screen
+                             Case{{2000, 50, 720, 1280}, {laptop}, {991, 50, 375, 666}},  // `beside` is unplugged
+                             Case{{-200, 700, 370, 658}, {laptop}, {0, 90, 370, 658}},    // mostly off screen
                              Case{{9, 9, 370, 658}, {}, {54, 86, 972, 1728}}}) {
         const SDL_Rect place = app::WindowPlace::Find(each.wished, 20, each.screens);
         EXPECT_TRUE(SDL_RectEquals(&place, &each.place))

@@ -156,7 +156,7 @@ TEST_F(ArenaMomentsTest, EscapeLeadsBackThroughThePreviousScreens) {
 }
 
 TEST_F(ArenaMomentsTest, TeamsOfUnusedRoundsChangeNeitherStrengthNorSuggestion) {
-    EnterArena(450);  // one round
+    EnterArena(450);  // a league whose battles have one round
     FindOpponent();
     Press("Suggest");
     const std::vector<int> suggested = Profile().PvPTeamData.GetTeamData(0)->Members;
@@ -294,7 +294,7 @@ TEST_F(ArenaMomentsTest, SuggestedTeamsUseTheFewCreaturesThatThereAre) {
     player = TestPlayer();
     for (int i = 0; i < 4; ++i) player.AddCreature(kAshpullet);
     EnterArena(0);
-    Profile().CurrentLeaugePID = UtilityMethods::GetLeagueAt(620)->PID;  // three rounds
+    Profile().CurrentLeaugePID = UtilityMethods::GetLeagueAt(620)->PID;  // its battles have three rounds
     Open<State::TeamBuildingPvP>();
     engine::Loop::RunFrames(30);
     Press("Suggest");

@@ -59,7 +59,7 @@ TEST_F(ArenaScreensTest, AVictoryPaysWhatWasPromised) {
             << spoil->GetObject()->Name() << " must glow unless today brings no more of it";
     ExpectServerInSync("after a victory");
 
-    Press("Home");  // the new league is shown first
+    Press("Home");  // shows the new league before the arena
     ASSERT_TRUE(engine::Object::FindFirst<LeagueUpgradeScreen>());
     engine::Loop::RunFrames(180);
     TakePicture("league");
@@ -127,7 +127,7 @@ TEST_F(ArenaScreensTest, LeaderboardsListThePlayerAfterABattle) {
         TakePicture(tab);
         EXPECT_FALSE(engine::Object::Find("AllRewards")) << "only the season gives rewards for ranks, not " << tab;
     }
-    // No other player is shown with the player's avatar, even if it was changed after the leaderboard was received.
+    // Another player with the same avatar as the player is shown with a different one.
     auto& other = *engine::Object::Find("Boards")->GetInChildren<LeaderboardPlayer>();
     const auto face = [&] { return other.GetObject()->Part<engine::Image>("Face/Picture").Sprite(); };
     other.SetPlayer({}, true, false);
@@ -279,7 +279,7 @@ TEST_F(ArenaScreensTest, PlayersCanReturnToTheLeagueBelow) {
 }
 
 TEST_F(ArenaScreensTest, SuggestedTeamsCanBeUndone) {
-    EnterArena(450);  // one round
+    EnterArena(450);  // a league whose battles have one round
     const std::string before = Profile().Teams;
     FindOpponent();
     Press("Suggest");
@@ -309,7 +309,7 @@ TEST_F(ArenaScreensTest, SuggestedTeamsCanBeUndone) {
 
 // Each round has enemies of another element.
 TEST_F(ArenaScreensTest, SuggestedTeamsSuitTheEnemiesOfEachRound) {
-    EnterArena(620);  // three rounds
+    EnterArena(620);  // a league whose battles have three rounds
     FindOpponent();
     constexpr std::pair<ElementType, ElementType> kRounds[] = {{ElementType::Fire, ElementType::Water},
                                                                {ElementType::Earth, ElementType::Fire},
@@ -341,7 +341,7 @@ TEST_F(ArenaScreensTest, SuggestedTeamsSuitTheEnemiesOfEachRound) {
 // A player who accepts suggestions against one opponent after the other doesn't lose the teams that they had formed
 // themselves.
 TEST_F(ArenaScreensTest, OwnTeamsCanBeRestoredAfterSeveralSuggestions) {
-    EnterArena(620);  // three rounds
+    EnterArena(620);  // a league whose battles have three rounds
     const auto meet = [](ElementType element) {
         const auto* species = UtilityMethods::FirstRecord<ContentMonsterData>(
             [&](const ContentMonsterData& candidate) { return candidate.Element == element; });

@@ -29,7 +29,7 @@ TEST_F(TrophyRoadTest, GiftsCanBeClaimedOnlyOnce) {
     }
     const int gems = Purse().HardCurrency, coins = Purse().SoftCurrency;
     Press("All");
-    engine::Finger::Tap("All");  // a second tap must not claim them again
+    engine::Finger::Tap("All");  // a second tap must not claim the gifts again
     ASSERT_TRUE(RunUntil(&IsFree));
     engine::Loop::RunFrames(30);
     EXPECT_EQ(Purse().HardCurrency - gems, 15);
@@ -55,7 +55,7 @@ TEST_F(TrophyRoadTest, AGiftIsClaimedOnceDespiteInterruptions) {
         return next;
     };
     enter();
-    for (const int moment : {0, 1, 3}) {  // the connection breaks
+    for (const int moment : {0, 1, 3}) {  // frames until the connection breaks
         ASSERT_TRUE(gift());
         gift()->OnClickClaimButton();
         engine::Loop::RunFrames(moment);
@@ -65,7 +65,7 @@ TEST_F(TrophyRoadTest, AGiftIsClaimedOnceDespiteInterruptions) {
         ASSERT_TRUE(RunUntil(&IsFree)) << moment;
         ExpectServerInSync("a gift, cut off after " + std::to_string(moment));
     }
-    for (const int moment : {0, 1, 3}) {  // the game reloads
+    for (const int moment : {0, 1, 3}) {  // frames until the game reloads
         ASSERT_TRUE(gift());
         gift()->OnClickClaimButton();
         engine::Loop::RunFrames(moment);

@@ -39,7 +39,7 @@ TEST(SuggestedTeam, SuitsTheEnemies) {
     config.ElementWeightingModifers[3][2] = 0.5f;  // earth against fire
     const std::vector all = {Creature(0, Water, 10), Creature(1, Earth, 60), Creature(2, Light, 30),
                              Creature(3, Dark, 20)};
-    // A single enemy counts three times. The scores are 33.75, 7.5, 30 and 20.
+    // The factor for a single enemy is applied three times. The scores are 33.75, 7.5, 30 and 20.
     EXPECT_EQ(SuggestTeam({Fire}, {}, all, config), (std::vector{0, 2, 3}));
     // The scores are 15, 30, 30 and 20. Creatures with the same score keep their order.
     EXPECT_EQ(SuggestTeam({Fire, Light, Light}, {}, all, config), (std::vector{1, 2, 3}));

@@ -346,7 +346,7 @@ TEST_F(ResultsTest, FillBarStopsAtTheProgressInTheReachedLevel) {
     bar->SetMaxFillTime(1);
     bar->SetFillFromTimeline(1);
     EXPECT_NEAR(fill(), 50 / 400.0f, 0.001f);
-    bar->StartAddValue();  // the same without a timeline
+    bar->StartAddValue();  // without a timeline, the bar must stop at the same place
     engine::Loop::RunFrames(600);
     EXPECT_NEAR(fill(), 50 / 400.0f, 0.001f);
 

@@ -306,7 +306,7 @@ TEST_F(RoundsTest, CreatureDefeatedWhileItIsTaggedOutNeedsNoReplacement) {
     EXPECT_FALSE(Ours().KOBanner->Showing);
 }
 
-// Otherwise a tab would stay with a creature that can't be tagged in, and the next defeated one couldn't be replaced.
+// Otherwise two creatures would share a tab, and one of them couldn't be tagged in any more.
 TEST_F(RoundsTest, SecondTagIsIgnoredDuringATag) {
     Enter(1);
     Ours().TagMember(1, false);
@@ -367,7 +367,7 @@ TEST_F(RoundsTest, SpecialAndItemsAreDisabledWhileAnItemWorks) {
     EXPECT_TRUE(Fight().ConsumableActivationPanel->IsEnabled);
 }
 
-// A stunned creature would only lose its turn.
+// A stunned creature that tried to use its special would only lose its turn.
 TEST_F(RoundsTest, SpecialIsOfferedOnlyToACreatureThatCanUseIt) {
     Enter(1);
     for (const auto& creature : Theirs().Combatants) creature->Attack = 0;
@@ -579,7 +579,7 @@ TEST_F(RoundsTest, HealingItemsCanHelpOnlyHurtCreatures) {
     }
 }
 
-// Each turn rolls again whether the creature is stunned: here it is in both turns, or in neither.
+// Whether a stun acts is rolled again in each turn. In this test, it acts in both turns, or in neither.
 TEST_F(RoundsTest, StunIsShownAndCanBeCuredUntilItsLastTurn) {
     Enter(1);
     for (const auto& creature : Theirs().Combatants) creature->Attack = 0;
@@ -711,7 +711,7 @@ TEST_F(RoundsTest, AutoPlayContinuesAfterAPause) {
         SCOPED_TRACE(frames);
         ASSERT_TRUE(RunUntil([&] { return flow.CurrentTurn == eTurn::Enemy; }));
         ASSERT_TRUE(RunUntil([&] { return flow.CurrentTurn == eTurn::Player && flow.WaitForPlayerCollectionProcess; }));
-        // The button still shows the enemy's special.
+        // As if the button still showed the enemy's special.
         Fight().Specials->SetSpecial(SpecialType::Opponent, Theirs().CurrentCombatant, true, true);
         engine::Loop::RunFrames(frames);
         Fight().Pause();
@@ -780,7 +780,7 @@ TEST_F(RoundsTest, HintExplainsWhatMakesTheMoveGood) {
         DropCollectionSystem::TypedInstance()->OpponentCollector->HighlightBestMove();
         EXPECT_EQ(TextOf("FirstTime"), Localise(text));
         DropCollectionSystem::TypedInstance()->ClearHints();
-        engine::Loop::RunFrames(200);  // until the line has disappeared
+        engine::Loop::RunFrames(200);  // until the text below the board has disappeared
     }
 }
 
@@ -794,11 +794,11 @@ TEST_F(RoundsTest, BestMoveIsShownAtEveryHint) {
         EXPECT_EQ(board.OpponentCollector->BestMove, board.OpponentCollector->MoveList.BestFirst().front().Move);
         EXPECT_EQ(board.GameBoardInstance->SquareInMind.size(), 4u);
         board.ClearHints();
-        engine::Loop::RunFrames(200);  // until the line has disappeared
+        engine::Loop::RunFrames(200);  // until the text below the board has disappeared
     }
 }
 
-// No hint is shown behind a pop-up. The time until the next one starts again, as after putting back a block.
+// No hint is shown behind a pop-up. A hint that is due in the meantime is delayed by another BlockHintDelay.
 TEST_F(RoundsTest, HintAppearsAfterAPopupIsClosed) {
     Enter(1);
     Lay({".....FF", "F....EW", "F....DL", "LWLWLWL"});
@@ -852,7 +852,7 @@ TEST_F(RoundsTest, RemarksDescribeHowTheEnemiesFight) {
         Fight().CombatSequenceComplete();
         engine::Loop::Step();
         const std::string words = Remark();
-        engine::Loop::RunFrames(200);  // until the line has disappeared
+        engine::Loop::RunFrames(200);  // until the text below the board has disappeared
         return words;
     };
     Lay({"F......", "EFFFWDL"});
@@ -876,7 +876,7 @@ TEST_F(RoundsTest, DangerZoneIsExplainedTheFirstTimeItRemovesBlocks) {
         board.DangerZone->Start(board.DangerZone->Collect());
         engine::Loop::RunFrames(5);
         EXPECT_EQ(Remark(), words);
-        engine::Loop::RunFrames(200);  // until the line has disappeared
+        engine::Loop::RunFrames(200);  // until the text below the board has disappeared
     }
 }
 
@@ -969,7 +969,7 @@ TEST_F(RoundsTest, AutoPlayMovesAfterATag) {
     Enter(1);
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     CombatantBase& front = *Ours().CurrentCombatant;
-    front.SetCurrentSpecial(front.SpecialRequired);  // the teammate has none
+    front.SetCurrentSpecial(front.SpecialRequired);  // the teammate's special isn't charged
     Fight().TypedCombatFlow->CheckForSpecialActivation(true);
     Lay({"FWELDFW"});
     TapColumn(3);
@@ -1034,7 +1034,7 @@ TEST_F(RoundsTest, AutoPlayMovesEvenIfATapIsPending) {
     EXPECT_TRUE(RunUntil([] { return !Fight().TypedCombatFlow->WaitForPlayerCollectionProcess; }));
 }
 
-// All taps come during a tag. After it the player's special is used, and meanwhile no teammate can be tagged.
+// The special is tapped during a tag, and used after the tag. During the special, no teammate can be tagged.
 TEST_F(RoundsTest, SwitchingAutoPlayOffDoesNotAllowTagsDuringASpecial) {
     Enter(1);
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
@@ -1135,7 +1135,7 @@ TEST_F(RoundsTest, AutoPlayStaysOnInTheNextBattle) {
     ASSERT_TRUE(RunUntil(&IsWon));
     StateManager::ChangeState<State::Map>();
     ASSERT_TRUE(RunUntil(&IsOnMap));
-    bool are_toggles_on = true;  // from the first frame of the next battle
+    bool are_toggles_on = true;  // at the moment when the next battle has loaded
     const engine::SubscriptionOwner ears;
     BattleLoader::Instance()->BattleLoadedEvent.Add(&ears, [&](const BattleLoader::BattleLoadedArgs&) {
         are_toggles_on = Fight().AutoPlayToggle->IsOn() && Fight().SpeedUpToggle->IsOn();

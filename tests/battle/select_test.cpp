@@ -641,7 +641,7 @@ TEST_F(BattleSelectTest, QuickBattleLeadsToTheObstacleOnTheMap) {
     ASSERT_TRUE(RunUntil([] { return MapManager::Instance()->IsBarred(22); }));
     for (const char* when : {"at once", "after the next start", "after a defeat"}) {
         Open<State::Hub>();
-        if (when == std::string("after a defeat")) {  // the map is loaded below the collection, but wasn't shown
+        if (when == std::string("after a defeat")) {  // the map is loaded, but hasn't been shown yet
             StateManager::ChangeState(State::MonsterCollection(), State::Map());
             ASSERT_TRUE(RunUntil(
                 [] { return StateManager::IsState<State::MonsterCollection>() && !StateManager::IsChangingState(); }));
@@ -783,7 +783,7 @@ TEST_F(BattleSelectTest, PackedItemsAreAvailableInTheBattleAndAfterARestart) {
     EXPECT_EQ(packed(), (std::vector{kTea, other, kHandkerchief}));
     EXPECT_EQ(TextOf("Second"), "2");
 
-    Press("Third");  // the player has none, and buys one
+    Press("Third");  // opens the list, where the player buys another item for this place
     engine::Loop::RunFrames(30);
     Press("Buy");
     engine::Loop::RunFrames(30);

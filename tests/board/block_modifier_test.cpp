@@ -7,7 +7,7 @@ namespace game {
 
 class BlockModifierTest : public EngineTest {};
 
-// The texts show which blocks have become more frequent (fire, earth, water, light, dark, healing), and which stronger.
+// In the texts, x marks a changed value: first the chances of six kinds of blocks, then the strength of five.
 TEST_F(BlockModifierTest, EachModifierChangesOnlyItsOwnBlocks) {
     auto* board = engine::Object::Create("Board")->Add<DropCollectionSystem>();
     const auto read = [board] {

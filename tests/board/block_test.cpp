@@ -60,7 +60,7 @@ TEST_F(BlockTest, IceBreaksInStagesAndFreesTheBlock) {
 
     block->SetBlockType(BlockType::Ice);
     block->ActiveCollectable->Start(block->ActiveCollectable->EnterDangerZone());
-    EXPECT_EQ(board.Text(), "D\n");  // all stages at once
+    EXPECT_EQ(board.Text(), "D\n");  // the danger zone breaks all stages of the ice at once
 }
 
 TEST_F(BlockTest, ARockBreaksInStagesAndFreesItsTile) {

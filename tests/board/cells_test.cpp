@@ -48,7 +48,7 @@ TEST_F(CellsTest, IceMatchesLikeTheBlockInside) {
         F f F .
         . F . .)");
     EXPECT_EQ(Horizontal(board, 1, 1), "0,1 2,1");
-    EXPECT_EQ(Vertical(board, 1, 0), "");           // but not in vertical runs from the ice itself
+    EXPECT_EQ(Vertical(board, 1, 0), "");           // a vertical search that begins at ice finds nothing
     EXPECT_EQ(Horizontal(board, 0, 1), "1,1 2,1");  // other blocks match the colour inside
 }
 
@@ -57,7 +57,7 @@ TEST_F(CellsTest, GroupsIncludeRocksAndCurrencyButEndThere) {
         F R F
         F S F
         . w .)");
-    EXPECT_EQ(Group(board, 0, 0), "1,0 0,1 0,0 1,1");  // the first tile is found through its neighbour
+    EXPECT_EQ(Group(board, 0, 0), "1,0 0,1 0,0 1,1");  // the search also finds its first tile, through a neighbour
     EXPECT_EQ(Group(board, 1, 0), "");
 }
 

@@ -8,7 +8,7 @@ namespace game {
 
 class MatchTest : public EngineTest {
 protected:
-    // Returns what a match step collects if the blocks at these columns and rows have moved. All other tiles are dots.
+    // Returns the board as text, but only the blocks that match if those at these columns and rows have moved.
     static std::string Match(TextBoard& board, std::vector<std::pair<int, int>> places) {
         std::vector<DropBlock*> moved;
         for (const auto& [column, row] : places) moved.push_back(board.At(column, row));

@@ -223,7 +223,7 @@ TEST_F(TurnTest, ANewBoardReturnsHeldBlocksAndDelaysTaps) {
     Tap(0);
     ASSERT_TRUE(RunUntil([&] { return !controller->HasStartedMove(); }));  // the held block returns
     EXPECT_TRUE(board->IsInConsumable());
-    ASSERT_TRUE(RunUntil([&] { return controller->HasStartedMove(); }));  // the tap has waited
+    ASSERT_TRUE(RunUntil([&] { return controller->HasStartedMove(); }));  // the pending tap picks up a block
     EXPECT_GE(gone, before);
     EXPECT_EQ(board->TransitionItems.size(), 1u);
     EXPECT_EQ(turns, 0);
@@ -251,7 +251,7 @@ TEST_F(GameTest, ABlockThatWasPushedOffTheBoardIsReused) {
     const engine::TaskHandle sweep = zone->Start(zone->Collect());
     EXPECT_TRUE(engine::Loop::RunUntil([&] { return !sweep; }, 100));
     EXPECT_EQ(board.Text(), ".\n-\nE\n");
-    EXPECT_EQ(pool->RequestObject(ParticleType::DangerZone), nullptr);  // the only one is still flying
+    EXPECT_EQ(pool->RequestObject(ParticleType::DangerZone), nullptr);  // the pool's only object is still flying
     EXPECT_TRUE(engine::Loop::RunUntil([&] { return board.board->RequestInactiveBlock() == block; }, 300));
     EXPECT_NE(pool->RequestObject(ParticleType::DangerZone), nullptr);
 }

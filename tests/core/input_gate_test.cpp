@@ -35,7 +35,7 @@ TEST_F(InputGateTest, LimitAllowsNamedObjectsAndThoseThatAreAlwaysAllowed) {
 
 TEST_F(InputGateTest, TapOutsideTheLimitCallsHurry) {
     int hurried = 0;
-    EventSystemSingleton::LimitInput({"Battle"}, [&] { ++hurried; });  // doesn't end the limit at once
+    EventSystemSingleton::LimitInput({"Battle"}, [&] { ++hurried; });  // a callback that doesn't end the limit
     EXPECT_TRUE(Permits("Battle"));
     EXPECT_EQ(hurried, 0) << "the tap was allowed, so nothing had to hurry";
     EXPECT_FALSE(Permits("Shop"));

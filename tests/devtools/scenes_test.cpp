@@ -61,7 +61,7 @@ TEST_F(DeveloperScenesTest, AttackOnTheStageHitsTheOtherCreature) {
     EXPECT_TRUE(RunUntil([&] { return skeleton(0)->Playing() == "ko"; }));
 
     stage.Team1Selecter->PrefabSelectionChanged(3);
-    stage.Team1Selecter->PrefabSelectionChanged(4);  // ignored, because the first one is still loading
+    stage.Team1Selecter->PrefabSelectionChanged(4);  // ignored, because the previous choice is still loading
     EXPECT_TRUE(RunUntil([&] { return skeleton(0) && skeleton(0)->Playing() == "idle"; }));
 }
 

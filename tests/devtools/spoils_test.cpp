@@ -1,4 +1,4 @@
-// Displays for the results of a battle that no screen of the game uses: scenes/spoils.json.
+// The displays in scenes/spoils.json. They show the results of a battle, but no screen of the game uses them.
 
 #include "core/input_gate.h"
 #include "data/monsters/monster_collection.h"
@@ -29,7 +29,7 @@ protected:
 };
 
 TEST_F(SpoilsTest, EveryDisplayShowsItsValues) {
-    // Bars continue past a full level, and that of a completed task stays full.
+    // The creature's bar starts again at each new level. The bar of a completed task stays full.
     const auto shown = [](const FillBar& bar) { return bar.FillBarImage->FillAmount(); };
     for (int time = 0; time < 2; ++time) {
         EXPECT_LT(shown(*bench_->Task), 0.9f);

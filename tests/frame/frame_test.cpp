@@ -153,8 +153,8 @@ TEST_F(FrameTest, MissingCoinsCanBeBoughtForGemsAndTheCallerIsTold) {
     EXPECT_TRUE(IsShown("Question"));
     PopUps().CloseAllPopUps();
 
-    // If the player can't pay, the pop-up says how many gems are missing. The subscribers from above must not be called
-    // again.
+    // If the player can't pay, the pop-up says how many gems are missing. The subscribers from above must not be
+    // called: they were removed when the first pop-up closed.
     for (const auto& [gems, words] :
          {std::pair(1, "You need one more gem for this."), {12, "You need 12 more gems for this."}}) {
         PopUps().ShowNEC(ZXObjectType::HardCurrency, gems);
@@ -390,7 +390,7 @@ TEST_F(OpenFrameTest, AButtonThatHasJustAppearedTakesNoPayment) {
     }
 }
 
-// Tries the pop-ups of the screens that contain a ClearOfFinger: a button that costs something or can't be undone.
+// A pop-up with a ClearOfFinger moves if its button for buying or confirming would be under the player's finger.
 TEST_F(OpenFrameTest, APopUpThatMakesWayForTheFingerStaysOnTheScreen) {
     const AsInWindow as_in_window;
     const engine::Vec2 screen = engine::Device().screen_size;
@@ -503,7 +503,7 @@ TEST_F(FrameTest, AMessageBoxClosesAndCallsTheCallbackOfItsButton) {
     EXPECT_EQ(answers, 10);
 }
 
-// Also takes pictures of all of them: set PICTURES=/tmp in the environment, and GAME_LANGUAGE=German for long words.
+// Also takes pictures of what it opens: set PICTURES=/tmp in the environment, and GAME_LANGUAGE=German for long words.
 TEST_F(FrameTest, EscapeClosesEverythingAboveAScreen) {
     const auto look = [](const char* name, const std::string& shown, const std::function<void()>& open) {
         open();

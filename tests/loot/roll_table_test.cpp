@@ -1,4 +1,4 @@
-// The older loot tables: made by hand, and read from files.
+// The older kind of loot tables, built in code or read from files.
 
 #include "loot/roll_table.h"
 

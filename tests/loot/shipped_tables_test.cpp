@@ -59,7 +59,7 @@ TEST_F(ShippedTables, SameSeedGivesTheSameLootOnClientAndServer) {
             std::string all;
             for (int seed = 1; seed <= 30; ++seed) {
                 const std::string on_client = rewards(seed);
-                engine::RandomDouble();  // the shared generator is in a different state on each side
+                engine::RandomDouble();  // the server's shared generator is in another state than the client's
                 EXPECT_EQ(rewards(seed), on_client) << name << ", seed " << seed;
                 all += on_client;
             }

@@ -257,7 +257,7 @@ TEST_F(MapTest, TheFirstCreatureOfTheTeamStandsOnTheMap) {
     EXPECT_NE(traveller->body->Creature(), before);
 }
 
-// The side node also opens, but waits for a tap.
+// The victory also opens a side node, whose battle is not offered: the player has to tap the node.
 TEST_F(MapTest, TheNextBattleOfTheStoryIsOffered) {
     ASSERT_NO_FATAL_FAILURE(HasJustWon(7));
     Node::OffersItsBattle = true;
@@ -467,7 +467,7 @@ TEST_F(MapTest, ASidewaysDragLeadsToTheSidePathAndTheWheelBack) {
     }
 }
 
-// From a lost battle, the player can go straight to another screen. The map is then loaded behind that.
+// From a lost battle, the player can go straight to another screen. The map is then loaded behind that screen.
 TEST_F(MapTest, TokenBattlesStayOpenAfterADefeat) {
     HasComeTo(8);
     StartGame();
@@ -665,7 +665,8 @@ TEST_P(ObstacleTest, AnObstacleMovesWhenItOrItsNodeIsTapped) {
     Open<State::Map>();
     ASSERT_TRUE(RunUntil([&] { return obstacle.CurrentState == UnlockableState::Active; }));
     engine::Loop::RunFrames(60);
-    tap(GetParam() ? *node(22).GetObject() : *obstacle.GetObject(), 0);  // the obstacle's lower edge is near node 21
+    // The obstacle's lower edge is near node 21. Even so, a tap there must count for the obstacle.
+    tap(GetParam() ? *node(22).GetObject() : *obstacle.GetObject(), 0);
     EXPECT_FALSE(map().IsCalm());
     engine::Loop::RunFrames(20);
     TakePicture("obstacle_moves");
@@ -780,7 +781,7 @@ TEST_F(MapTest, AfterTheLastNodeAnArrowAndASignpostLeadToTheNextChapter) {
         EXPECT_EQ(shows_arrow(), won);
         EXPECT_EQ(chapter().ChapterData()->PID, 1);
     }
-    // The signpost leads there, too.
+    // The signpost leads to the next chapter, too.
     auto* signpost = engine::Object::FindFirst<CaveCrawler>();
     ASSERT_TRUE(signpost);
     for (const BattleTier road : {BattleTier::Hard, BattleTier::Normal}) {

@@ -11,7 +11,7 @@ using enum BattleTier;
 
 namespace {
 
-// A chapter with nodes 0 to 9, of which each victory opens the next. Tests add side nodes, from 1000 on.
+// A chapter with nodes 0 to 9: each victory opens the next node. Tests add side nodes, from 1000 on.
 class MapRecords : public RulesTest {
 protected:
     MapRecords() {

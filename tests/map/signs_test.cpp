@@ -94,7 +94,7 @@ TEST_F(SignsTest, TheCoinDisappearsWithTheLastToken) {
     EXPECT_FALSE(coin.ActiveInHierarchy());
 }
 
-// From a lost battle, the player can go straight to the page of a creature. The map is then loaded behind that.
+// From a lost battle, the player can go straight to the page of a creature. The map is then loaded behind it.
 TEST_F(SignsTest, OpenNodesHaveNoPadlockWhenTheMapWasLoadedBehindAnotherScreen) {
     constexpr int kAside = 1002;
     player = TestPlayer::Experienced();

@@ -175,7 +175,7 @@ TEST_F(GuestsTest, SeasonalGuestWaitsUntilTheNextOneComes) {
 }
 
 TEST_F(GuestsTest, SeasonalGuestMovesInByItselfIfThereAreEnoughInvitations) {
-    Begin(DateTime::From(2027, 1, 20, 12), 30, 35);  // just enough after the end of the event
+    Begin(DateTime::From(2027, 1, 20, 12), 30, 35);  // 30 invitations are enough once the event is over
     Visit(DateTime::From(2027, 2, 2, 12));
     EXPECT_EQ(Season().ActiveSeasonalEvent, 910002000u);
     EXPECT_EQ(Purse().SeasonalSummon, 0);
@@ -507,7 +507,7 @@ TEST_F(GuestsTest, EachChallengeIsPaidOnce) {
     Open<State::Map>();
     EXPECT_FALSE(IsLit(IGNType::ChallengeEventChallengeToClaim));
 
-    // When the guest leaves, the claimed reward isn't put into Lost Property, either.
+    // The reward has been claimed, so it must not go to Lost Property when the guest leaves.
     const int stashed = DataLayer::Instance()->PendingRewards.Count();
     Dispatcher::Send(MEndChallengeEvent::CMsg{.UserID = user});
     Settle();

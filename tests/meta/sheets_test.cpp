@@ -99,7 +99,7 @@ TEST_F(SheetsTest, NewPlayersFirstGetACalendarOfTheirOwn) {
     TakePicture("candle_later");
     EXPECT_EQ(Claimed(1), 14u);
 
-    // The last day ends the calendar. The whole house is lit when the player returns to it.
+    // The last day ends the calendar. When the player returns to it after the hatching, all its windows are lit.
     for (int day = 23; day < 36; ++day) {
         AdvanceTo(DateTime::From(2027, 1, 1, 20).AddDays(day - 1));
         ASSERT_TRUE(Claim(1));

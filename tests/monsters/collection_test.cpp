@@ -73,7 +73,7 @@ TEST_F(CollectionTest, UseButtonPutsACreatureIntoTheTeam) {
     engine::Loop::RunFrames(30);
     TakePicture("swapped");
 
-    // The player can also cancel that.
+    // The player can also go back instead of choosing the member to replace.
     Press(Tile(3));
     Press("Use");
     engine::Loop::RunFrames(20);
@@ -84,7 +84,7 @@ TEST_F(CollectionTest, UseButtonPutsACreatureIntoTheTeam) {
     Press(Tile(3));
 }
 
-// Letters open above these lists, and a present that brings no creature changes none of them.
+// Letters open on top of these lists. A present that brings no creature changes none of the lists.
 TEST_F(CollectionTest, ListsKeepTheirScrollPositionWhenALetterIsTaken) {
     const std::pair<State::Type, const char*> lists[] = {{State::MonsterCollection(), "Creatures/Content/List"},
                                                          {State::Conversion(), "Creatures/Houses/Moving/Friends"},
@@ -215,7 +215,7 @@ TEST_F(CollectionTest, ArenaTeamsAreSeparateAndTheFilterForDonationsLeavesOutAll
     EXPECT_EQ(Team(), (std::vector{0, strongest, -1}));
     TakePicture("arena_team_one");
 
-    // The screen for donations hides the filtered list, and fills one of its own.
+    // While the screen for donations is open, FilteredList has no members of teams.
     Open<State::Conversion>();
     for (const auto& monster : Screen().FilteredList)
         EXPECT_TRUE(*monster->MUID != strongest && *monster->MUID != second && *monster->MUID != 0);
@@ -333,7 +333,7 @@ TEST_F(CollectionTest, TheSelecterClosesWhenAnotherTeamIsChosen) {
     EXPECT_FALSE(Object::Find("Use"));
 }
 
-// A letter above the screen can bring a new creature, which then takes the tile.
+// A letter that is open on top of this screen can bring a new creature. The tapped tile may then show another one.
 TEST_F(CollectionTest, TheSelecterClosesWhenTheListChanges) {
     Press(Tile(0));
     ASSERT_TRUE(Object::Find("Use"));

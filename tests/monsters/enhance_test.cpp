@@ -315,7 +315,7 @@ TEST_F(EnhanceTest, ANewLeaderCountsAtOnceButOnlyALastingLockIsSent) {
     EXPECT_EQ(Screen().TargetMonster, Creature(0));
 }
 
-// The info panel above this screen has a lock button, too. Each change must be sent exactly once.
+// The info panel opens on top of this screen, and has a lock button, too. Each change must be sent exactly once.
 TEST_F(EnhanceTest, ALockSetInTheInfoPanelIsKept) {
     Give(Creature(1)->Element, 50);
     GrantLevels();

@@ -300,7 +300,7 @@ TEST_F(NestsScreenTest, OneTapHatchesAllEggsAndFillsAllNests) {
     EXPECT_EQ(all_eggs(), eggs - 3);
     EXPECT_TRUE(StateManager::IsState<State::Incubation>());
 
-    AdvanceTo(TimerManager::UtcNow() + engine::TimeSpan::FromSeconds(86401));  // the rarest takes a day
+    AdvanceTo(TimerManager::UtcNow() + engine::TimeSpan::FromSeconds(86401));  // the rarest egg takes a day
     engine::Loop::RunFrames(30);
     TakePicture("nests_to_change");
     Press("All");
@@ -379,7 +379,7 @@ TEST_F(NestsScreenTest, ThreeRunesBecomeAStrongerOne) {
     Open<State::Crafting>();
     const CraftingSystem& smithy = *CraftingSystem::Instance();
     EXPECT_EQ(smithy.CurrentRarity, ContentRarity::Mythical) << "the strongest rune that can be crafted";
-    Press("Rune1");  // the weakest runes can't be crafted
+    Press("Rune1");  // has no effect: the weakest runes can't be crafted
     EXPECT_EQ(smithy.CurrentRarity, ContentRarity::Mythical);
     Press("Rune5");
     EXPECT_EQ(smithy.CurrentRarity, ContentRarity::Mythical) << "the first tap accepts the suggestion";
@@ -407,7 +407,8 @@ TEST_F(NestsScreenTest, ThreeRunesBecomeAStrongerOne) {
     (*other)->SetType();
     EXPECT_EQ(smithy.CurrentRarity, ContentRarity::Mythical) << "the strongest rune of the other kind";
 
-    // After a letter the same tab is open, even if nothing can be crafted there.
+    // When the player has taken a present, such as one from a letter, the same tab stays open, even if nothing can be
+    // crafted there.
     for (const auto& [id, rune] : ContentLayer::GetTableContents<ContentRuneData>())
         if (rune->_Type == (*other)->Type)
             Purse().AddSubCurrency<ContentRuneData>(id, -Purse().GetCurrency(Kind::Rune, id));

@@ -114,7 +114,7 @@ TEST_F(RunesTest, ARuneIsShownEvenIfAListHasAnOlderRecord) {
     EXPECT_FALSE(panel.GetObject()->ActiveInHierarchy());
 }
 
-// Such a rune adds blocks of the creature's element to the board. Inert creatures have none.
+// A rune for blocks adds blocks of its wearer's element to the board. There are no blocks for inert creatures.
 TEST_F(RunesTest, AnInertCreatureCantWearARuneForBlocks) {
     constexpr unsigned kQuarrel = 32;
     player = TestPlayer::Experienced();
@@ -133,7 +133,7 @@ TEST_F(RunesTest, AnInertCreatureCantWearARuneForBlocks) {
 }
 
 TEST_F(RunesTest, ACommonCreatureHasOnlyOnePlaceForRunes) {
-    constexpr unsigned kScorchwick = 4;  // a common creature; others have two places at its grade
+    constexpr unsigned kScorchwick = 4;  // a common creature; rarer ones have two places at this grade
     player = TestPlayer::Experienced();
     player.AddCreature(0);
     player.AddCreature(kScorchwick, 12, MonsterGrade::B);

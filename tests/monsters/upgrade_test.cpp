@@ -280,7 +280,7 @@ TEST_F(UpgradeTest, CreaturesToKeepArentProposedAsFutureHelpers) {
     for (const int kept : {kInTeam, kInArena, kLocked}) EXPECT_FALSE(proposed.contains(kept)) << kept;
 }
 
-// Whether a creature can be upgraded is only computed once for all creatures of a kind.
+// Creatures of the same species and grade usually share one result, which is computed only once.
 TEST_F(UpgradeTest, TheSharedResultIsRightForEachCreature) {
     int id = 100;
     for (const unsigned kind : {0u, 3u, 13u, 27u})
@@ -300,7 +300,8 @@ TEST_F(UpgradeTest, TheSharedResultIsRightForEachCreature) {
     EXPECT_LT(marked, DataLayer::Instance()->PlayerMonsters.Count());
 }
 
-// The fox needs two helpers, and only one suits. The text must not say that others are locked or too rare.
+// The fox needs two helpers of grade D+, and only the hen has that grade. The text must say that too few suit, and
+// not blame locks or rarity: the locked creatures wouldn't suit either.
 TEST_F(UpgradeTest, OneHelperOfTwoIsTooFew) {
     for (const auto& [id, grade] : {std::pair(kFox, MonsterGrade::C_Plus), std::pair(kHen, MonsterGrade::D_Plus)}) {
         Creature(id)->InitData->grd = int(grade);

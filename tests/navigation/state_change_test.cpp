@@ -97,7 +97,7 @@ TEST_F(StateChangeTest, ScreenOfAnotherMajorStateLoadsWhatItDependsOn) {
               "enter Map from Quest\n"
               "-- uncovered\n");
 
-    // With its own major state, all three load together with that one.
+    // The hub is the major state of all three screens, so they load together with it.
     Add<State::Hub>();
     EXPECT_EQ(Change<State::Quest>(State::Hub()),
               "-- covered\n"

@@ -64,7 +64,7 @@ TEST_F(BadgesTest, ArenaHasABadgeAfterTheEndOfASeason) {
     EXPECT_TRUE(IsLit(IGNType::PendingPvPSeasonRewards)) << "the next visit to the arena pays the rewards";
 }
 
-// Earlier achievements are in the list when the quests are unlocked.
+// Earlier achievements get no banner: the player finds them in the list once quests are unlocked.
 TEST_F(BeginnerBadgesTest, AchievementsShowABannerOnceQuestsAreUnlocked) {
     StartGame();
     Open<State::Map>();

@@ -107,7 +107,7 @@ TEST_F(RemindersTest, RemindersExistOnlyWhileTheGameIsInTheBackground) {
     EXPECT_NEAR(Due("Somebody has hatched").value_or(0), 3, 0.01);
     EXPECT_EQ(int(Count()), Reminders().BadgeCount);
     const size_t count = Count();
-    Reminders().OnPause(true);  // the game quits in the background
+    Reminders().OnPause(true);  // a game that quits in the background is paused a second time
     EXPECT_EQ(Count(), count);
     Reminders().OnPause(false);
     EXPECT_EQ(Count(), 0u);
@@ -379,7 +379,7 @@ TEST_F(RemindersTest, AgreeingIsRewardedOnceAndLaterPostponesTheQuestionForADay)
     TakePicture("reminders");
 }
 
-// After "Later", all categories are off.
+// If the player answers "Later" when asked about reminders, all categories are off.
 TEST_F(RemindersTest, MainSwitchIsOnExactlyWhenRemindersCanCome) {
     Open<State::Hub>();
     SettingsMenu& settings = *engine::Object::FindAll<SettingsMenu>(true).front();

@@ -217,7 +217,8 @@ TEST_F(AccountsTest, SignInOnAnotherDeviceEndsThisSession) {
     Dispatcher::Send(MKeyData::CMsg{.UserID = player});
     EXPECT_TRUE(keys.Requests.empty());
 
-    // At the next start here, the entry of the other device is still there. That must not end the new session.
+    // At the next start on this device, the record of the other device's session still exists. It must not end the new
+    // session.
     StartAgain();
     engine::Loop::RunFrames(60);
     EXPECT_FALSE(ServerConnector::Instance()->IsFatalErrorShown());
@@ -374,6 +375,6 @@ TEST_F(AccountsTest, GameServiceDoesNotReplaceTheProgressOfAGuest) {
 
     Wait(services::RecordStore::Of("DEV").Remove("user_data/" + guest));
     engine::Preferences::Delete("social-auth-canceled");
-    StartAgain();  // without any progress, the game service signs in the other player at once
+    StartAgain();  // the guest has no progress to lose now, so the other player is signed in without a question
     EXPECT_EQ(OrvaneAccounts::UserID(), other);
 }

@@ -47,7 +47,7 @@ private:
     }
 
     engine::TemporaryData data_;
-    std::shared_ptr<const void> served_ = services::backend::ScopedFunctions();  // forgets the test's own functions
+    std::shared_ptr<const void> served_ = services::backend::ScopedFunctions();  // removes the test's functions
 };
 
 }  // namespace game

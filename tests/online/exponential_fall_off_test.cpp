@@ -46,7 +46,7 @@ TEST_F(ExponentialFallOffTest, RetriesAfterLongerAndLongerPauses) {
     Ask(cloud, answer);
     Wait(3);
     EXPECT_EQ(answer, 7);
-    EXPECT_EQ(cloud.calls, "0 6 17 ");  // each call takes one frame
+    EXPECT_EQ(cloud.calls, "0 6 17 ");  // pauses of 0.5 and 1 second; each call also takes a frame of 0.1 seconds
     EXPECT_TRUE(log.Has("Ask Exception Attempt: 1"));
     EXPECT_TRUE(log.Has("Ask Exception: the cloud is dark"));
 }

@@ -68,7 +68,7 @@ TEST_F(ConnectionTest, CriticalErrorShowsItsNumberAndEndsTheGame) {
 
 TEST_F(ConnectionTest, RefusedRequestIsReportedAndReloadsTheGame) {
     ServerWait::Show();
-    Dispatcher::Send(MBattleRaid::CMsg{.UserID = OrvaneAccounts::UserID(), .BattleID = 1});  // without a ticket
+    Dispatcher::Send(MBattleRaid::CMsg{.UserID = OrvaneAccounts::UserID(), .BattleID = 1});  // needs a raid ticket
     ASSERT_TRUE(RunUntil([] { return IsShown("TooLate"); }));
     Wait(0.5);
     TakePicture("too_late");
@@ -229,9 +229,9 @@ TEST_F(ConnectionTest, MissingReplyEndsTheGame) {
     answered = false;
     asking = Ask(answered, timed_out);
     engine::SetNetworkReachable(false);
-    Wait(60);  // time without a connection doesn't count
+    Wait(60);  // time without a connection doesn't count towards the limit of 30 seconds
     engine::SetNetworkReachable(true);
-    for (int tenth = 0; tenth < 600; ++tenth) {  // nor does time in which nothing can be saved
+    for (int tenth = 0; tenth < 600; ++tenth) {  // time in which nothing can be saved doesn't count, either
         engine::ReportUnsaved(engine::FileProblem::Full);
         Wait(0.1);
     }

@@ -49,8 +49,8 @@ protected:
     RecordStore& records = RecordStore::Of("DEV");
 };
 
-// After each damage, the next start has either all records, or those of the last start. If the log was damaged, only
-// the latest changes may be missing. If anything was lost, the player must be told.
+// Whatever is damaged, the next start has either all records, or those of the backup from the previous start. If the
+// log was damaged, only the latest changes may be missing. If anything was lost, the player must be told.
 TEST_F(DamageTest, ASingleChangedBitNeverCostsMoreThanTheLastSession) {
     constexpr int kTrials = 300, kEvening = 40;
     for (int creature = 0; creature < 60; ++creature)
@@ -345,7 +345,7 @@ TEST_F(DamageTest, AReadOnlyFileIsReportedAtTheStart) {
     EXPECT_EQ(Get("user/1"), "1");
 }
 
-// SQLite takes such a file for a read-only one of a later version.
+// SQLite takes a file with this header for a read-only one of a later version.
 TEST_F(DamageTest, AHeaderThatForbidsWritingCountsAsDamage) {
     constexpr size_t kHowItIsWritten = 18;
     Set("user/1", 1);
@@ -360,7 +360,7 @@ TEST_F(DamageTest, AHeaderThatForbidsWritingCountsAsDamage) {
     EXPECT_EQ(Get("user/2"), "2");
 }
 
-// Without the lock, another program that opens the file could delete its log while the game is using it.
+// Without the lock, another program that opens the file could delete the log that the game is still using.
 TEST_F(DamageTest, MakingACopyKeepsTheFileLocked) {
     Set("user/1", 1);
     Wait(records.MakeBackup());

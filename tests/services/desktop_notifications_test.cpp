@@ -1,4 +1,4 @@
-// Tests of notifications on the desktop. The test has its own session bus, and plays the desktop's notification
+// Tests of notifications on the desktop. The test has its own session bus, and stands in for the desktop's notification
 // service.
 #include "services/local/desktop_notifications.h"
 
@@ -38,7 +38,7 @@ private:
     int pid_ = 0;
 };
 
-// Plays the notification service of the session.
+// Stands in for the notification service of the session.
 class Desktop {
 public:
     explicit Desktop(const std::string& address) {

@@ -56,7 +56,7 @@ TEST_F(KillDeathTest, AWriteIsCompleteOrAbsentAndNoCompletedWriteIsLost) {
 
 TEST_F(KillDeathTest, AForkedProcessDoesNotDeleteTheLog) {
     tree::Update("records", {{"coins", 1}});
-    EXPECT_TRUE(engine::PlayerData().Read("cloud.db"));  // closing the file again releases SQLite's lock
+    EXPECT_TRUE(engine::PlayerData().Read("cloud.db"));  // Read() also closes the file, which releases SQLite's lock
     const auto go_elsewhere = [] {
         engine::ClosePlayerData();
         records_file::Open();

@@ -66,7 +66,7 @@ TEST_F(RecordStoreTest, AnUpdateWithAnInvalidPathChangesNothing) {
     EXPECT_NE(Failure(records.Set("user_data/7", {{"a/b", 1}})), "");
 }
 
-// Without a player the id is empty. Such a path must not mean the records of all players.
+// Without a player, the id in a path is empty. An empty id must not stand for all players.
 TEST_F(RecordStoreTest, APathWithAnEmptyPartIsAFailure) {
     Set("user_data/7/lvl", 1);
     EXPECT_EQ(Failure(records.Remove("user_data//")), "There is no such path: records/DEV/user_data//");

@@ -78,7 +78,7 @@ TEST_F(SignInTest, ASecondAppCanUseAnotherAccountAtTheSameTime) {
     EXPECT_EQ(Wait(SignIn::Of("second").WithCredential(kMira)).id, mira);
     EXPECT_EQ(SignIn::Of().CurrentUser()->id, guest);
 
-    // This is how the game switches to that account.
+    // This is how the game switches to the account of the second app.
     const Json token = Wait(Functions::Of("second").Call("requestCurrentUserToken", {}));
     Wait(SignIn::Of("second").SignOut());
     EXPECT_EQ(Wait(SignIn::Of().WithToken(token)).id, mira);
@@ -145,7 +145,7 @@ TEST_F(DeviceClockTest, TheTimeNeverGoesBackAndNeverStandsStillForLong) {
     EXPECT_EQ(After(2), 12) << "these hours of the device have already counted";
     EXPECT_EQ(After(3), 12);
 
-    // The device has caught up with its latest time. The game's time is still ahead, and continues.
+    // The device's clock is back at the latest time that it has shown. The game's time is still ahead, and continues.
     EXPECT_EQ(After(1), 13);
     EXPECT_EQ(After(1), 14);
     EXPECT_EQ(After(-2), 14);
@@ -167,7 +167,8 @@ TEST_F(DeviceClockTest, ACorrectedClockLosesNoDayAndGainsOneAtMost) {
         EXPECT_EQ(After(1), hours + 1);
         EXPECT_EQ(After(kMonth - 1 + kDay), hours + kDay);
     }
-    // The clock is corrected, but the device's other system had shown two more hours.
+    // This time the corrected clock is two hours behind the latest time that it has shown, because another system on
+    // the device was ahead.
     EXPECT_EQ(After(-kMonth), hours);
     EXPECT_LE(After(kMonth - 2), hours + kDay);
 }

@@ -333,7 +333,7 @@ TEST_F(MarketTest, ACreatureWithABundleOfItsOwnBringsAnOfferThatOpensOnce) {
     EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup());
 }
 
-// The subscription contains enough gems.
+// In the market, the player buys a subscription that brings the missing gems.
 TEST_F(MarketTest, GemsFoundInTheMarketCompleteThePurchaseThatWaitsForThem) {
     player.purse->HardCurrency = 10;
     StartGame();
@@ -454,7 +454,7 @@ TEST_F(MarketTest, ALateBundleDoesntEndAnotherPurchase) {
     EXPECT_LT(Purse().HardCurrency, 100);
 }
 
-// Otherwise the item for sale would take the result of the next purchase for that of its own.
+// Otherwise an item that waits for the result of its purchase would react to that of the next purchase.
 TEST_F(MarketTest, DecliningToPayEndsThePurchase) {
     player.purse->SoftCurrency = 0;
     StartGame();

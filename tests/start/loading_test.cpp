@@ -36,7 +36,7 @@ TEST_F(LoadingTest, TheBarClimbsStepByStepAndNeverFalls) {
     engine::Loop::Step();
     bar->SetProgress(0.03f, false);
     const float step = 0.9f * engine::Clock::PhysicsStep();
-    engine::Loop::Step(0.5);  // a long frame doesn't count for more
+    engine::Loop::Step(0.5);  // a long frame adds no more than a short one
     EXPECT_FLOAT_EQ(bar->CurrentPercentage, step);
     EXPECT_EQ(TextOf(object, "Percent"), "1%");
     engine::Loop::RunFrames(2);
@@ -66,7 +66,7 @@ TEST_F(LoadingTest, SomeDaysHaveTheirOwnBackground) {
         engine::SetDeviceClock({});
         return background->BGImage->Sprite();
     };
-    EXPECT_EQ(shown(1, 1), usual);  // the range begins after midnight
+    EXPECT_EQ(shown(1, 1), usual);  // the range doesn't include its first moment
     EXPECT_EQ(shown(1, 2), snow);
     EXPECT_EQ(shown(1, 25), eggs);
     EXPECT_EQ(shown(3, 1), usual);

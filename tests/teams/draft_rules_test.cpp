@@ -87,7 +87,8 @@ TEST_F(DraftRulesTest, VerifiesTeamsAndFindsTheCheapestOne) {
     EXPECT_EQ(Rules::FindCheapest(task, {hen}, {whale, bright, armed}), Rules::Team{armed});
     EXPECT_EQ(Rules::FindCheapest(task, {hen}, {whale, bright}), Rules::Team{whale});
 
-    // The same for a criterion about the whole team's strength, where both a weaker and a stronger creature have runes.
+    // Strength also counts least if the task asks for a strong team. Here, both a weaker and a stronger creature have
+    // runes.
     const auto also_armed = Creature(kFrog, 2), strong = Creature(kFrog, 20);
     also_armed->rune_1 = strong->rune_1 = kRune;
     task.MonstersRequired = 1;

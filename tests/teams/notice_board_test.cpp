@@ -171,7 +171,7 @@ TEST_F(NoticeBoardTest, TeamMembersAndLockedCreaturesCannotBeSent) {
     for (const auto& monster : Letter().ReadyMonsters)
         EXPECT_TRUE(monster->MUID != 0 &&
                     std::ranges::find(hens.begin(), hens.begin() + 3, *monster->MUID) == hens.begin() + 3);
-    // The same applies to a creature that is locked after it was chosen.
+    // A creature that is locked after it was chosen can't be sent, either.
     EXPECT_TRUE(Letter().Suggest());
     Settle();
     ASSERT_TRUE(Letter().IsTeamValid());
@@ -346,7 +346,7 @@ TEST_F(NoticeBoardTest, CreatureThatHasToGrowFirstCanBeRaisedFromTheLetter) {
     Settle();
     Press("Info");
     Settle();
-    Press("Raise");  // in its details
+    Press("Raise");  // in the creature's details
     ASSERT_TRUE(RunUntil([] { return IsAt(State::Enhance()); }));
     EXPECT_EQ(EnhanceSystem::Instance()->TargetLevel, 5);
 }

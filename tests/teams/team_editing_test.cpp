@@ -132,7 +132,7 @@ TEST_F(TeamEditingTest, ArenaTeamsDoNotTakeCreaturesFromOtherRounds) {
         for (int other = 0; other < 3; ++other)
             EXPECT_EQ(TeamSlots::MayJoin(Arena().Teams[size_t(other)].Members[0], round), other == round);
 
-    // Dragging or tapping such a creature doesn't work, either.
+    // The player can't add a creature from another round by dragging or tapping it, either.
     const Members suggested = Arena().Teams[0].Members;
     const auto tile = [](int muid) { return "Monster" + std::to_string(muid) + "Button"; };
     const auto other = std::ranges::find_if(
@@ -175,7 +175,7 @@ TEST_F(TeamEditingTest, OpeningTheRegisterHidesTheArenaTeam) {
     engine::Loop::RunFrames(40);
     EXPECT_TRUE(IsSeen("TeamPanelButton1"));
 
-    // If the register was left open there, the collection still opens with the player's own creatures.
+    // Even if the player leaves this screen with the register open, the collection opens with their own creatures.
     screen.SetState(CollectionState::MonsterDex, true);
     Open<State::PvPArena>();
     Open<State::MonsterCollection>();

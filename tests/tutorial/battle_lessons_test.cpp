@@ -35,7 +35,7 @@ protected:
         for (int won = 0; won < battle; ++won)
             player.user->SetBattleProgressBit(won, BattleTier::Normal, true, MedalQuality::Gold);
         player.user->SetTutorialIncomplete(lesson);
-        // The water creature comes first: of the battles below, only 4 has an enemy that is strong against it.
+        // The water creature comes first: in these tests, only battle 4 has an enemy that is strong against it.
         const unsigned kinds[] = {1, 0, 2};
         std::vector<std::string> team(3, "-1");
         for (int i = 0; i < creatures; ++i) team[size_t(i)] = std::to_string(*player.AddCreature(kinds[i], 5).mid);

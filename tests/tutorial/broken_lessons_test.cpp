@@ -71,7 +71,7 @@ TEST_F(BrokenLessonsTest, ATutorialWaitsForThePlayersReturnIfTheyLeaveBeforeItsF
     EXPECT_EQ(DialogueSystem::Instance()->CurrentDialogue()->ID, lesson.DialogueID);
 }
 
-// As soon as the town is open, the game starts there instead of on the map.
+// A player who closes the game before "to_town" is complete starts in the town the next time.
 TEST_F(BrokenLessonsTest, InTheTownAnotherTutorialReplacesTheOneThatLeadsThere) {
     const auto& lesson = TutorialSystem::Instance()->Tutorials.at("to_town");
     UserData& user = *DataLayer::Instance()->UserGameData;
@@ -150,7 +150,7 @@ TEST_F(BrokenLessonsTest, AChoiceThatTheServerDoesntAnswerEndsTheGame) {
     EXPECT_TRUE(RunSeconds(10, [] { return engine::Object::Find("End"); }));
 }
 
-// Without stones, the player can't do what this tutorial asks for.
+// The tutorial "presents" asks the player to level up a creature, which takes mana stones.
 class PresentsTest : public GameTest {};
 
 TEST_F(PresentsTest, TheTutorialAboutLevellingUpWaitsForStones) {

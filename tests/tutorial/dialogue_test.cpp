@@ -105,7 +105,7 @@ TEST_F(DialogueTest, TappingAllTheTimeLeadsThroughADialogue) {
     EXPECT_TRUE(EventSystemSingleton::PermitInput("Anything"));
 }
 
-// Such a tap may be the second half of a double tap, or meant for the previous statement.
+// A tap this soon may be the second half of a double tap, or meant for the previous statement.
 TEST_F(DialogueTest, ATapRightAfterTheLastLetterDoesntSkipTheStatement) {
     StartGame();
     struct AsInWindow {

@@ -110,7 +110,7 @@ TEST_F(DisturbedEveningTest, AKilledGameContinuesWhereThePlayerWas) {
     ExpectAllIsLearned();
 }
 
-// At the next start, a dialogue of the map is due as well, and both wait until the splash screen has closed.
+// At the next start, this choice and a dialogue of the map are both due, and wait until the splash screen has closed.
 TEST_F(DisturbedEveningTest, ARestartBeforeTheChoiceOfAHouseAsksForItAgainAtOnce) {
     ASSERT_TRUE(PlayUntil([] { return BeginnerBot::Talk() == "choose_house"; }));
     const int wins = Wins();

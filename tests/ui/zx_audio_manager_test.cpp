@@ -212,7 +212,7 @@ TEST_F(GameSound, ThePiecesOfAPlaceTakeTurnsFromBattleToBattle) {
         {16, Hard, "music/battle_hills"},
         {24, Extreme, "music/battle_hills"},
         {28, Normal, "music/boss_hills"},
-        {24, Extreme, "music/battle_hills_late"},  // the boss battle hasn't used up a turn of this piece
+        {24, Extreme, "music/battle_hills_late"},  // the boss battle in between doesn't count as a turn
         {14, Normal, "music/boss_2", true},
         {30, Normal, "music/battle_chimney"},
         {46, Hard, "music/battle_water"},

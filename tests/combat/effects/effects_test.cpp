@@ -120,7 +120,7 @@ TEST_F(EffectsTest, EachTypeOfModifierHasItsEffect) {
         EXPECT_EQ(state(), change) << modifier;
         EXPECT_EQ(leader->CurrentSpecial(), 0);
     }
-    // Percentages refer to the creature's health without such bonuses, so they add up.
+    // Percentages refer to the creature's base health: two bonuses of 20 % add 40 %.
     leader->SetHealthMax(1000);
     for (int times = 0; times < 2; ++times)
         Give(R"({"Type":"MaxHealth","ValueTypeName":"Percentage","Levels":[{"Value":20}]})");
@@ -241,7 +241,7 @@ TEST_F(EffectsTest, NewCreatureOnTheSameObjectHasNoOldModifiers) {
 }
 
 TEST_F(EffectsTest, EffectsOnAllEnemiesReachThoseOfLaterRounds) {
-    for (int round = 0; round < 2; ++round) {  // as in the arena, where each round adds them again
+    for (int round = 0; round < 2; ++round) {  // as in the arena, where each round adds the effects again
         const CombatEffectResolver::EffectsOf ours(leader->Team);
         CombatEffectResolver::Instance()->ClearLifetimeModifiers(enemy, Phase::Invalid, true, true);
         Give(

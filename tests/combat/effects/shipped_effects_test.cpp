@@ -165,7 +165,7 @@ TEST_F(RunePromisesTest, RunesAddWhatTheirDescriptionsSay) {
                 const std::string label = species->MonsterID + ", " + std::string(engine::EnumName(grade)) + ", " +
                                           rune->Type + " " + std::to_string(int(rune->Rarity));
                 EXPECT_NEAR(promised.value, added, 0.51) << label;
-                // No creature gets more than the description of the rune alone says.
+                // No wearer gets more than the rune's description promises while no creature wears the rune.
                 const RuneEffect alone = UtilityMethods::GetRuneEffect(*rune);
                 EXPECT_LE(added, alone.value + (rune->_Affinty == species->Category ? alone.affinity : 0) + 0.01)
                     << label;

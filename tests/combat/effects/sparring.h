@@ -26,7 +26,7 @@ public:
         bool ignores_element;
     };
     std::vector<Damage> damages;
-    std::string heard;  // what was reported to it, such as "added Stun, again Stun, over Stun"
+    std::string heard;  // what happened to this creature's modifiers, such as "added Stun, again Stun, over Stun"
 
     int HealthMax() const override { return health_max_; }
     void SetHealthMax(int health) override { health_max_ = health; }

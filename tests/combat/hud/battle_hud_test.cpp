@@ -231,7 +231,7 @@ TEST_F(BattleHudTest, BigHitShakesTheBarsUntilItsAnimationEnds) {
 
 TEST_F(BattleHudTest, ToolTipClosesWhenACreatureFalls) {
     auto* fallen = hud->GetInChildren<KnockedOutBanner>();
-    for (const int frames : {2, 60}) {  // while it opens, and when it is open
+    for (const int frames : {2, 60}) {  // while the tooltip opens, and when it is open
         ToolTipManager::Instance()->Show("LOC_BATTLE_PLAYS_ITSELF", fallen);
         Loop::RunFrames(frames);
         fallen->ShowKOBanner("Tindersnap");

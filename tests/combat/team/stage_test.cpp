@@ -107,7 +107,7 @@ TEST_F(StageTest, CreaturesStayOnTheStageWithTheirFeetOnTheGround) {
     }
 }
 
-// Parts with a rim are kept above the ground, and the whole creature is moved up with them. Lights must have no rim.
+// A creature is moved up if a part with a rim reaches below the ground. So lights must have no rim.
 TEST(HighGradesTest, LightsDontLiftTheCreature) {
     int lights = 0;
     for (const std::string& creature : bodies::AllCreatures()) {

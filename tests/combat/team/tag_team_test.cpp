@@ -89,7 +89,7 @@ protected:
         member->Attack = attack;
         member->InBattle = member->Team->CurrentCombatant == member;
     }
-    // Lets the team decide, and returns the place of the creature that is on the field afterwards.
+    // Lets the team decide whether to switch, and returns the place of the creature that is on the field afterwards.
     static int Decide(TagTeam* team) {
         team->EnableTagging(false);
         const engine::TaskHandle decision = team->Start(team->MakeTagDecision());
@@ -441,7 +441,7 @@ TEST_F(TagTeamTest, EnemiesAreFilteredByElement) {
 TEST_F(TagTeamTest, EstimatesTheDamageOfASpecial) {
     Own(0, Earth);
     PutIntoTeam({0});
-    Face({Water});  // in the story, the estimate uses the factor for water that hits earth: one half
+    Face({Water});  // in the story, the estimate uses the factor of the reverse attack, water on earth: one half
     SetValues(theirs->CurrentCombatant, 70, 1, 200);
     CombatantBase* creature = ours->CurrentCombatant;
     creature->Attack = 40;

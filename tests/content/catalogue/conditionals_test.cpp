@@ -23,7 +23,7 @@ protected:
     }
     static UserData& User() { return *DataLayer::Instance()->UserGameData; }
 
-    // Parses a condition, stores it like a binary file, and checks what is read back.
+    // Parses a condition, converts it to BSON and back, and returns whether it holds.
     static bool Check(const std::string& rule) {
         const auto parsed = engine::FromAsset<MultiConditional>(R"({"conditionals":[)" + rule + "]}", "test");
         const auto conditional = engine::FromBson<MultiConditional>(engine::ToBson(*parsed));

@@ -62,7 +62,7 @@ TEST_F(ContentLayerTest, VariantsForTheGroupReplaceUsualRecords) {
     Join("prices", "low");
     ContentLayer::Instance()->Start(ContentLayer::Instance()->ApplyCohortData());
     engine::Loop::Step();
-    EXPECT_EQ(packs.GetObject(1), usual);  // not before everything is loaded
+    EXPECT_EQ(packs.GetObject(1), usual);  // variants aren't applied before everything is loaded
     ContentLayer::Instance()->IsInitialised = true;
     engine::Loop::Step();
     EXPECT_EQ(packs.GetObject(1)->Quantity, 20);  // the first variant for the group

@@ -106,7 +106,7 @@ TEST_F(ContentRecordsTest, CreatureListsThePlacesWhereItIsFound) {
     EXPECT_EQ(found(""), "Old Well");
     EXPECT_EQ(found("Cavern|2|Gacha|70|Gacha|70|Draft|80|"), "Old Well, Low Marsh, The Miller's 1St Draft");
     EXPECT_EQ(found("Gacha|71|Cavern|x|CavernBonus|2"), "Old Well, Low Marsh (bonus)");
-    EXPECT_EQ(found("Cavern|2|Gacha"), "Old Well, Low Marsh (bonus)");  // not a list of pairs: nothing changes
+    EXPECT_EQ(found("Cavern|2|Gacha"), "Old Well, Low Marsh (bonus)");  // not a list of pairs: the previous text stays
 }
 
 TEST_F(ContentRecordsTest, EachAdditionalIncubatorCostsMore) {

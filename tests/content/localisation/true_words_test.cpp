@@ -153,8 +153,8 @@ TEST_F(TrueWordsTest, BattleTextsMatchTheTables) {
     ExpectSays("LOC_SMITHY_EMPTY", CraftingSystem::MinCraftCost);
 }
 
-// "Up to 6% better" compares with the lowest level of the special's first modifier. The other two modifiers are what a
-// rune adds: one for any creature, the other for those that the rune suits.
+// "Up to 6% better" means 6% of the special's first modifier at its lowest level. The second modifier adds this bonus
+// for any wearer of the rune, the third one an extra for wearers that the rune suits.
 TEST_F(TrueWordsTest, ThunderRunesAddTheStatedPercentage) {
     const CombatEffectData* promise = CombatEffectsDataTable::GetEffectData(EffectType::RuneSpecialEffect);
     ASSERT_TRUE(promise);

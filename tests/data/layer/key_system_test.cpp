@@ -121,7 +121,7 @@ TEST_F(KeysTest, BoosterShortensTheRemainingWaitUntilItExpires) {
 TEST_F(KeysTest, RequestThatComesTooEarlyIsRetried) {
     Spend(1);
     Pass(100);
-    Global::GConfig->KeyRegenMod.Base = 2;  // as if a new level had a longer wait
+    Global::GConfig->KeyRegenMod.Base = 2;  // as if the player had reached a level at which keys recharge more slowly
     Pass(502);
     EXPECT_EQ(Keys(), 4);
     EXPECT_NEAR(Next(), 600, 5);

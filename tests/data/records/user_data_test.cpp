@@ -63,8 +63,8 @@ TEST_F(UserDataTest, StoredSaveIsWrittenAsItWasRead) {
     EXPECT_EQ(user->CalendarData->ActiveCalendars[0]->ClaimedDays, std::vector{131});
     EXPECT_EQ(user->MonsterTokensProgression->GetMonsterTokenCount(BattleTier::Normal, 12), 3);
     EXPECT_EQ(*user->GenericDataValues.Find("news"), "a|b");
-    // In the story, battle 0 has bronze, 1 gold, 2 is starless, and 63 has bronze. There is one more bronze medal at
-    // the next difficulty, and a silver one on a side path.
+    // In the story, battles 0 and 63 have a bronze medal, battle 1 has gold, and battle 2 gives no medal. There is one
+    // more bronze medal at the next difficulty, and a silver one on a side path.
     EXPECT_EQ(user->medals(), 3 * 1 + 2 * 1 + 3 * 1);
 }
 

@@ -112,7 +112,7 @@ TEST_F(UserPvPDataTest, TeamsAreStoredAndSentToTheServer) {
     pvp.FromTeamString("1,2,3");
     auto& creatures = DataLayer::Instance()->PlayerMonsters;
     for (int muid : {1, 2}) creatures.Add(muid, std::make_shared<MonsterData>());
-    EXPECT_FALSE(pvp.IsTeamReady(0));  // the player doesn't own the third one
+    EXPECT_FALSE(pvp.IsTeamReady(0));  // the player doesn't own creature 3
     creatures.Add(3, std::make_shared<MonsterData>());
     EXPECT_TRUE(pvp.IsTeamReady(0));
     EXPECT_FALSE(pvp.IsTeamReady(-1));

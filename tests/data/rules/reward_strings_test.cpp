@@ -48,7 +48,7 @@ TEST_F(RewardStrings, ValidEntriesAreParsedAndOthersSkipped) {
         {"Incubator,7|Incubator,abc", "Incubator 1 of 7"},
         {"MonsterToken,3,12|MonsterToken,x,y", "MonsterToken 3 of 12, MonsterToken 0"},
         {"softcurrency,5|Chest,1|Nothing|,|Trophy|PlayerSP,3", ""},
-        {"FactionToken", ""},  // incomplete, but skipped first: the player has no house
+        {"FactionToken", ""},  // skipped despite its missing number, because the player has no house
     };
     for (const auto& [text, expected] : cases) EXPECT_EQ(Read(text), expected) << text;
 

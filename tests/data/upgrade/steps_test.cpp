@@ -1,4 +1,4 @@
-// The steps on their own, with the records that they change.
+// Tests the steps of the save upgrade on their own.
 #include "data/upgrade/steps.h"
 
 #include "content/catalogue/achievements.h"

@@ -254,7 +254,7 @@ TEST_F(AnimatorTest, MovesAddToValuesThatOtherCodeMayChangeMeanwhile) {
         {"move": "Label.size", "to": 40, "for": 1, "ease": "Linear"},
         {"move": "Label.text", "keys": [[0, "ready"], [0.6, "go"]]},
         {"move": "active", "of": "Star", "keys": [[0, false], [0.6, true, "Step"]]}]}}})");
-    EXPECT_FLOAT_EQ(object->WorldMatrix().right.x, 0);  // before the first frame
+    EXPECT_FLOAT_EQ(object->WorldMatrix().right.x, 0);  // the clip acts even before its first frame
     Loop::Step(0.5);
     EXPECT_FLOAT_EQ(object->WorldMatrix().origin.x, 100);  // a move is scaled with its object
     EXPECT_FLOAT_EQ(object->WorldMatrix().right.x, 1);

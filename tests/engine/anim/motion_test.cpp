@@ -59,7 +59,7 @@ TEST_F(MotionTest, ANewMotionReplacesTheOldOneOfTheSameKind) {
     Loop::RunFrames(15);
     const Async<void> second = Motion::Move(card, {0, 0}, {0.5f, Ease::Linear});
     EXPECT_TRUE(first.IsDone());
-    EXPECT_NEAR(X(), 150, 1);  // continues from there without a jump
+    EXPECT_NEAR(X(), 150, 1);  // the second movement begins here, without a jump
     Loop::RunFrames(16);
     EXPECT_TRUE(second.IsDone());
     EXPECT_FLOAT_EQ(X(), 0);

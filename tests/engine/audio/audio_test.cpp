@@ -109,7 +109,7 @@ TEST(Audio, PitchesOfSourceAndGroupMultiplyTheSpeed) {
 TEST(Audio, APieceTakesOverThePositionOfItsTwin) {
     SoundSource calm, wild, other;
     calm.SetClip(OneSecond("calm", "theme", 8));
-    wild.SetClip(OneSecond("wild", "theme", 4));  // twice as fast
+    wild.SetClip(OneSecond("wild", "theme", 4));  // the same piece at double speed
     other.SetClip(OneSecond("other", "march", 8));
     for (SoundSource* source : {&calm, &wild, &other}) source->SetLoop(true);
     calm.Play();
@@ -289,7 +289,7 @@ TEST(Audio, SoundReturnsWhenALostDeviceComesBack) {
     EXPECT_TRUE(std::ranges::any_of(heard, [](char byte) { return byte != 0; }));
 }
 
-// This happens while another user has the sound card.
+// The device accepts no data while another user has the sound card.
 TEST(AudioDeathTest, TheProgramEndsEvenIfTheDeviceAcceptsNoData) {
     TemporaryData data;
     const Card card(data);

@@ -31,7 +31,8 @@ size_t Workers(int pieces, std::chrono::microseconds each) {
 }  // namespace
 
 TEST(ThreadPool, ShortWorkWakesNoOtherThread) {
-    bool was_alone = false;  // in any attempt: a busy machine may suspend the caller for a while
+    // One success is enough: a busy machine may suspend the caller for a while, which then wakes other threads.
+    bool was_alone = false;
     for (int i = 0; i < 50 && !was_alone; ++i) was_alone = Workers(40, {}) == 1;
     EXPECT_TRUE(was_alone);
     if (ThreadPool::Size() > 1) EXPECT_GT(Workers(60, std::chrono::milliseconds(2)), 1u);

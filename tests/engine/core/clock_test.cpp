@@ -15,7 +15,7 @@ TEST_F(ClockTest, HitStopLastsItsRealTimeAtDoubleSpeed) {
     Clock::Slow(0, 0.06f);
     Clock::Slow(0.5f, 0.1f);
     for (int i = 0; i < 5; ++i) Loop::Step(0.05);
-    // 0.06 s at a standstill, which ends within a frame, 0.04 s at half of the double speed, 0.15 s at double speed.
+    // Of the 0.25 s, 0.06 s pass at speed 0, 0.04 s at speed 1 (half of 2), and 0.15 s at speed 2.
     EXPECT_NEAR(Clock::Now() - start, 0.04 + 0.3, 1e-6);
     EXPECT_NEAR(Clock::Delta(), 0.1f, 1e-6f);
     EXPECT_EQ(Clock::Scale(), 2);

@@ -133,7 +133,7 @@ TEST_F(TaskTest, TasksEndWhenTheirObjectBecomesInactive) {
     Object* parent = Object::Create("Parent");
     host->GetObject()->SetParent(parent);
     host->Start(Steps(story));
-    host->SetEnabled(false);  // the component's own switch doesn't matter
+    host->SetEnabled(false);  // doesn't stop the component's tasks
     parent->SetActive(false);
     EXPECT_FALSE(host->Start(Say(story, "refused")));
     parent->SetActive(true);

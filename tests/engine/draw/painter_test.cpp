@@ -252,7 +252,7 @@ TEST(Painter, LettersCanBeMovedOneByOne) {
         Picture picture;
         picture->Draw(text, Affine::Moved({10, 100}), {}, 1 << 30, poses);
         picture.End();
-        std::string seen;  // the letters that cross an upper and a lower line
+        std::string seen;  // "above " or "below " for each letter that crosses an upper or a lower line
         for (const float y : {75.0f, 25.0f})
             for (float x = 0; x < 100; x += 0.5f)
                 if (picture.At(x, y).r > 0.9f && (seen.empty() || picture.At(x - 0.5f, y).r <= 0.9f))
@@ -280,7 +280,7 @@ TEST(Painter, AfterASpriteMovesTheFrameEqualsAFullRedraw) {
         EXPECT_EQ(draw(*painter, x), draw(*Painter::Offscreen(400, 400), x)) << x;
 }
 
-// The same with many overlapping sprites, of which a few are replaced, added or removed in each frame.
+// Draws many overlapping sprites, of which a few are replaced, added or removed in each frame.
 TEST(Painter, AfterRandomChangesTheFrameLooksLikeAFullRedraw) {
     struct Thing {
         Sprite sprite;

@@ -40,8 +40,8 @@ TEST(Painting, LaterColoursBlendWithThoseBelow) {
 }
 
 TEST(Painting, SolidFillsAnOutlineAndDrawsItsRim) {
-    Painting p(200, 100);  // 200 wide, so 1 is 100 pixels after the next call
-    p.MeasureFromCenter();
+    Painting p(200, 100);
+    p.MeasureFromCenter();  // 1 is half the width from now on: 100 pixels
     const Outline disc = [](Vec2 at) { return outlines::Circle(at, 0.4f); };
     p.Solid(disc, {.top = kBrick, .bottom = kBlue, .rim = Color(0, 1, 0), .gloss = 0});
     EXPECT_EQ(p.At(100, 95), kNothing);

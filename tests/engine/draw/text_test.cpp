@@ -135,7 +135,7 @@ TEST(Text, ShortTextsDontEndWithASingleWordInALine) {
          "On the evening of the 12. December / it snowed a bit."},
         {left, "Sheep eat nearly anything, z. B. letters from abroad.", "Sheep eat nearly anything, z. B. letters",
          "Sheep eat nearly anything, z. B. letters / from abroad."},
-        // Words that are longer than a line are split as usual. Scripts without spaces get a longer last line, too.
+        // A long word is split where the line is full. Scripts without spaces break earlier, for a longer last line.
         {left, "Donaudampfschiff", "Donaudampfschi", "Donaudampfschi / ff"},
         {left, "日本語日本語日", "日本語日本語", "日本語日 / 本語日"},
     };

@@ -95,7 +95,7 @@ TEST_F(TemplateTest, CopiesReferToTheirOwnPartsAndKeepOutsideReferences) {
     EXPECT_EQ(copy->Child("Desk")->Get<Panel>()->door, outside);
     EXPECT_EQ(copy->Child("Desk")->Get<Panel>()->lamp, lamp) << "the lamp should be found below the parent";
 
-    // A copy of the copy, by one of its components, at a place in the world.
+    // CopyAt() also copies the whole object if it is given a component. The position is in world space.
     copy->SetActive(true);
     lamp->light = 9;
     EXPECT_EQ(callbacks, "Lamp+Desk+");

@@ -62,7 +62,7 @@ TEST_F(ControlTest, APressedButtonShrinksAndSpringsBack) {
     EXPECT_NEAR(rect->DrawnScale(), button->PressedScale(), 0.01f);
     EXPECT_EQ(button->Target()->StateColor(), button->PressedColor());
     Input::Release(center);
-    Clock::SetScale(0);  // also in a paused game
+    Clock::SetScale(0);  // the button also springs back in a paused game
     Loop::RunFrames(30);
     EXPECT_EQ(rect->DrawnScale(), 1);
     EXPECT_EQ(button->Target()->StateColor(), button->HoveredColor());
@@ -120,7 +120,7 @@ TEST_F(ControlTest, OnlyOneToggleOfAGroupIsOn) {
 
 TEST_F(ControlTest, AToggleGroupReportsEachChoiceOnce) {
     auto* group = canvas->Add<ToggleGroup>();
-    Box("Ground", canvas);  // no toggle: it doesn't count
+    Box("Ground", canvas);  // isn't a toggle, so the group's indices leave it out
     for (int i = 0; i < 3; ++i) Panel("Tab", canvas, {float(i) * 200 - 200, 0})->Add<Toggle>();
     group->Chosen.Add(&owner, [this](int choice) { heard += std::to_string(choice) + " "; });
     group->ChooseQuietly(0);
@@ -269,7 +269,7 @@ TEST_F(ScrollTest, CodeAndTheWheelScrollTheContent) {
     Loop::RunFrames(60);
     EXPECT_NEAR(Place(), 0, 0.01f);
 
-    content->SetSizeDelta({0, 300});  // shorter than the window: it stays at the top
+    content->SetSizeDelta({0, 300});  // shorter than the viewport, so it stays at the top
     Drag({0, 300}, 5);
     Input::Release(center);
     Loop::RunFrames(60);

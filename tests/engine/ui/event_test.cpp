@@ -384,7 +384,7 @@ Routine Show() {
 TEST_F(EventTest, ATapOnTheBackgroundEndsAShowEarly) {
     auto* ground = list->Add<TapToHurry>();
     const Sequence show = ground->Run(ground, Show());
-    Tap(on_play);  // a button keeps its own taps
+    Tap(on_play);  // a tap on a button doesn't count as one on the background
     Loop::RunFrames(5);
     EXPECT_TRUE(show);
     Tap(on_list);
@@ -416,7 +416,7 @@ TEST_F(EventTest, TheGateIsAskedOnceForEachPressAndClick) {
                           [&] { return drags; }});
     refused = "Play";
     EXPECT_EQ(Tap(on_play), "Play:enter List:prepare ");
-    // The gate is asked for the button, not for its label. It isn't asked for a click, because it refused the press.
+    // The gate is asked about the button, not about its label. It refuses the press, so no click follows.
     EXPECT_EQ(std::exchange(asked, ""), "Play ");
 
     refused = "";

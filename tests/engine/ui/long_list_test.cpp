@@ -63,7 +63,7 @@ TEST_F(LongListTest, OnlyRowsInSightExistAndScrollingReusesThem) {
     Finger::Tap(list->RowAt(102));
     Loop::RunFrames(5);
     EXPECT_EQ(tapped, 102);
-    // A screen sets its callback again whenever it is shown.
+    // A screen sets its callback whenever it is shown. Each call must replace the previous callback.
     list->WhenTapped("", [this](int index) { tapped += index; });
     list->WhenTapped("", [this](int index) { tapped += index; });
     Finger::Tap(list->RowAt(103));

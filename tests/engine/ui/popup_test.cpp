@@ -30,7 +30,7 @@ TEST_F(PopupTest, APopupOpensWithItsObjectAndReportsWhenItHasClosed) {
     popup->GetObject()->SetActive(true);
     Loop::RunFrames(2);
     EXPECT_LT(popup->GetObject()->PoseAlpha(), 0.5f);
-    Clock::SetScale(0);  // also in a paused game
+    Clock::SetScale(0);  // the pop-up also finishes opening in a paused game
     Loop::RunFrames(40);
     EXPECT_EQ(popup->GetObject()->PoseAlpha(), 1);
 

@@ -71,7 +71,7 @@ TEST_F(InventoryTest, ProvisionsStayKnownWhenTheyAreUsedUp) {
     const auto provisions = ContentLayer::GetTable<ContentConsumableData>()->GetBaseDataList();
     UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     const unsigned eaten = provisions[0]->PID, never_had = provisions[1]->PID;
-    engine::Preferences::SetText("Bag_Known_PIDs", "");  // this player has had some of everything
+    engine::Preferences::SetText("Bag_Known_PIDs", "");  // the list contained all provisions
     purse.RemoveSubCurrency<ContentConsumableData>(never_had, 3);
     purse.RemoveSubCurrency<ContentConsumableData>(eaten, 3);
     OpenBag();

@@ -117,7 +117,7 @@ TEST_F(BoostersTest, LateReplyDoesNotExtendABooster) {
     EXPECT_EQ(DataLayer::Instance()->UserBoosterData->GetExpiryTimeOfActiveBooster(pid), end);
 }
 
-// The inbox can be opened over this screen, and may contain boosters.
+// The inbox can be opened on top of the boosters' screen, and may contain boosters.
 TEST_F(BoostersTest, BoosterFromTheInboxIsNotForSale) {
     Enter(BoosterType::GoldFromBattle, 1);
     DataLayer::Instance()->PendingRewards.Add("present", std::make_shared<PendingRewardsData>());

@@ -170,10 +170,10 @@ TEST_F(ChestsTest, ChestOpensAfterThePreviousOneWasLeft) {
     EXPECT_TRUE(RunUntil([&] { return next.IsDone(); }));
 }
 
-// The player owns the keys before the chest is opened.
+// Keys in a chest already belong to the player before it is opened.
 TEST_F(ChestsTest, KeysInTheChestAreNotCountedYet) {
     StartGame();
-    DataLayer::Instance()->UserKeyData->keys = 5;  // without the one that opens the chest, but with the one in it
+    DataLayer::Instance()->UserKeyData->keys = 5;  // includes the key in the chest; the one that opens it is spent
     const std::vector<RewardData> key = {
         {.RewardType = Kind::Key, .Quantity = 1, .TrackingSource = RewardSourceType::Battle}};
     const auto show =

@@ -61,7 +61,7 @@ protected:
         const double until = engine::Clock::RealNow() + seconds;
         while (engine::Clock::RealNow() < until) engine::Loop::Step();
     }
-    // Hatches the pending creatures and returns to the hatcheries. Returns the species that were shown.
+    // Hatches the pending creatures, and goes back to the hatcheries. Returns the species that were shown.
     static std::vector<unsigned> SeeItHatch() {
         EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Hatch>(); }));
         std::vector<unsigned> seen;
@@ -160,7 +160,7 @@ TEST_F(GachaTest, ListShowsAllRaritiesThatCanHatch) {
         for (size_t i = 0; i < shares.size(); ++i)
             EXPECT_EQ(lines[i]->GetObject()->ActiveSelf(), shares[i] > 0) << gacha->InterfaceName << ", rarity " << i;
 
-        // They must also hatch as often as the list says.
+        // The rarities must also hatch as often as the list says.
         constexpr int kEggs = 1000;
         engine::Random chance(7);
         std::array<int, 5> hatched{};
@@ -251,9 +251,9 @@ TEST_F(GachaTest, TicketsAreUsedFirstThenCoinsThenGems) {
     EXPECT_EQ(engine::ToJson(Purse()), OnServer<UserCurrencyData>());
 }
 
-// The button that welcomes a new creature lies at the same place as those of the hatchery, to which it leads back.
+// The button that welcomes a new creature leads back to the hatchery, which has its own buttons at the same place.
 TEST_F(GachaTest, TapsOnTheWelcomeButtonDontPayForTheNextCreature) {
-    player = TestPlayer::Experienced();  // with tickets for more than one
+    player = TestPlayer::Experienced();  // with tickets for more than one creature
     Enter();
     System().OpenGacha(*good_);
     engine::Loop::RunFrames(5);
@@ -273,7 +273,7 @@ TEST_F(GachaTest, TapsOnTheWelcomeButtonDontPayForTheNextCreature) {
         }));
         engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
         engine::Input::double_tap_time = 0.4;
-        double stops = INFINITY;  // shortly after the hatchery can be seen again
+        double stops = INFINITY;  // the taps end half a second after the return to the hatchery
         while (engine::Clock::RealNow() < stops) {
             tap();
             Wait(pause);

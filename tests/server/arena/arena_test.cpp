@@ -90,8 +90,8 @@ TEST_F(ArenaServerTest, RivalsNeverChangeAndTakeTurnsAsOpponents) {
     EXPECT_EQ(names.size(), found.Players.size());
     EXPECT_EQ(found.Players[0].PlayerName, "Hedwig");
 
-    // There is always another opponent, whose avatar differs from the player's. After twenty others, the first one
-    // comes again.
+    // Each request finds a different opponent, whose avatar differs from the player's. After twenty others, the first
+    // one comes again.
     PvPArenaSystem& arena = *PvPArenaSystem::Instance();
     const std::string own_face = found.Players[0].PlayerAvatar;
     MPvPNameRegionUpdate::CMsg profile = {.Name = "Anna", .Region = "None", .Avatar = own_face};

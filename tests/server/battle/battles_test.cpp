@@ -84,7 +84,7 @@ protected:
         Ask<MBattleRewardSeed>({});
         return *Ask<MBattleResult>(std::move(request));
     }
-    // Wins a battle on both sides, without the fight: the client rolls its rewards, and applies the server's reply.
+    // Wins a battle on server and client, but without the fight: the client rolls the rewards and applies the reply.
     static MBattleResult::SMsg WinForBoth(const MBattleResult::CMsg& victory,
                                           std::optional<engine::DateTime> end = {}) {
         engine::Object* scene = engine::Object::Create("Battle");
@@ -127,7 +127,7 @@ protected:
         EXPECT_TRUE(RunUntil([&] { return work.IsDone(); }));
         return work.Result();
     }
-    // Gives the rewards to the player on both sides.
+    // Gives the rewards to the player, on the server and on the client.
     static void Give(std::vector<RewardData> rewards) {
         const PlayerRecords server(OrvaneAccounts::UserID());
         rewards = Wait(DevServerRewards::ApplyRewards(server, std::move(rewards)));

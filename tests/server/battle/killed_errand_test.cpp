@@ -1,5 +1,5 @@
-// If the game is killed while a deed is being stored, the next start has both its rewards and its progress for quests,
-// or neither of them.
+// If the game is killed while it stores what the player has just done, the next start has both the rewards for that and
+// the progress of quests, or neither.
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/gachas.h"
 #include "content/tables/battles_data_table.h"

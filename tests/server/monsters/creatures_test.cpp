@@ -69,7 +69,7 @@ TEST_F(CreatureRequestsTest, AnEquippedRuneIsReturnedForItsPrice) {
     ExpectRefused<MEquipRune>({.MonsterID = id, .BrokenRune = kRune});
     EXPECT_EQ(*Creatures()[0]->rune_1, kOtherRune);
 
-    // The player can't pay for the return of the second rune, and there is no third slot.
+    // The player has too few coins to get the equipped rune back, and the creature has no third slot.
     ExpectRefused<MEquipRune>({.MonsterID = id, .KeepRune = true});
     ExpectRefused<MEquipRune>({.MonsterID = id, .DesiredRune = kRune, .RuneIndex = 2});
     EXPECT_EQ(*Creatures()[0]->rune_1, kOtherRune);

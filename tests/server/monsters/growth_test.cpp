@@ -230,7 +230,7 @@ TEST_F(GrowthTest, AnAutoUpgradeRaisesAllCreaturesOrNone) {
     const AutoUpgradeMonsterID any = {ContentRarity::All, MonsterGrade::D};
     const engine::OrderedMap<int, std::vector<int>> wish = {{fox, {hen, grown}}, {snail, {other_snail, third_snail}}};
     using enum ErrorType;
-    ExpectRefused<MAutoUpgrade>({.MonstersToUpgrade = wish}, UpgradeInvalidMaterialMonster);  // no stage allows it
+    ExpectRefused<MAutoUpgrade>({.MonstersToUpgrade = wish}, UpgradeInvalidMaterialMonster);  // no stages yet
     rules.AutoUpgradeStages = {{.Target = any, .ValidMaterial = {any}}};
 
     // In each case, the first of the two upgrades would be valid. A refused request doesn't count for quests either.
@@ -251,7 +251,7 @@ TEST_F(GrowthTest, AnAutoUpgradeRaisesAllCreaturesOrNone) {
                  {snail, {other_snail, snail}, UpgradeInvalidMaterialMonster},    // the snail itself
                  {snail, {other_snail, better}, UpgradeInvalidMaterialMonster},   // of another grade
                  {snail, {other_snail, phoenix}, UpgradeInvalidMaterialMonster},  // too rare
-                 {better, {snail, other_snail}, UpgradeInvalidMaterialMonster}};  // no stage for it
+                 {better, {snail, other_snail}, UpgradeInvalidMaterialMonster}};  // no stage for grade D+
     for (const auto& [monster, materials, error] : cases)
         ExpectRefused<MAutoUpgrade>({.MonstersToUpgrade = {{fox, {hen, grown}}, {monster, materials}}}, error);
     // The creature of the first upgrade can't be used up for the second one.

@@ -91,7 +91,7 @@ TEST_F(NestsTest, AnEggHatchesInANest) {
     EXPECT_EQ(Has(Kind::HardCurrency), 40);
 }
 
-// This is the same for an egg that is ready, and for one that isn't.
+// It makes no difference whether the egg is ready to hatch.
 TEST_F(NestsTest, AnEggThatIsNoLongerInTheContentFreesItsNestAndCostsNothing) {
     auto& kinds = ContentLayer::Instance()->AddTable<ContentSubCurrencyData>().ContentData;
     for (const bool is_ready : {true, false}) {

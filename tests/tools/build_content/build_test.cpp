@@ -122,7 +122,7 @@ TEST_F(BuildTest, BattleValuesAreCalculatedFromTheEnemies) {
 
     const Json nodes = TextJson("config/nodes/nodes_chapter_0.json")["DataList"];
     EXPECT_EQ(nodes[0]["UnlockNodeSet"], "");
-    EXPECT_EQ(nodes[2]["UnlockNodeSet"], "0");  // the lake waits for the pond, not for the picnic, a side battle
+    EXPECT_EQ(nodes[2]["UnlockNodeSet"], "0");  // the pond opens the lake; the picnic is only a side battle
     EXPECT_FALSE(nodes[0].contains("NodeName"));
     EXPECT_EQ(nodes[1]["NodeName"], "A0_C0_N1000");
 }

@@ -34,7 +34,7 @@ TEST_F(ControlsTest, AHeldButtonClicksFasterAndFaster) {
     Object::Create("Server")->Add<TimeServer>();
     auto* clock = TimerManager::InternalManager::Instance();
     clock->Start(clock->Initialise());
-    // Repeats after half a second, and finally every tenth of a second.
+    // While it is held, this button clicks after half a second, then faster and faster, up to ten times a second.
     auto* button = Panel("More", canvas, {}, {200, 200})->Add<HoldButton>();
     int clicks = 0;
     button->Clicked.Add(&owner, [&] { ++clicks; });

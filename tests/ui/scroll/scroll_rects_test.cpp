@@ -106,7 +106,7 @@ TEST_F(ScrollRectsTest, DragsAcrossAnInnerListMoveTheOuterOne) {
             "children": [{"name": "High", "rect": {"dock": "TopEdge", "size": [0, 3000]}}]}]}]})");
     const auto* wide = outer->Get<engine::ScrollView>()->Content().Get();
     const auto* high = outer->GetInChildren<ScrollRectEmbedded>()->Content().Get();
-    Drag({-300, 40});  // the first tenth only decides that this is a drag
+    Drag({-300, 40});  // the first tenth of the distance only shows that this is a drag
     EXPECT_NEAR(wide->AnchoredPosition().x, -270, 1);
     EXPECT_EQ(high->AnchoredPosition().y, 0);
     Drag({40, 300});
