@@ -20,7 +20,7 @@ public:
     void Play();  // makes the player's next tap, if it is time for one; no-op for Hand::Auto
 
     bool KnowsSpecials = true;
-    bool SendsWhoSuits;  // switches to the creature that suits best against the enemy, also after a defeat
+    bool SendsWhoSuits;  // switches to the creature that suits best against the enemy, also to replace a defeated one
 
 private:
     void ReplaceDefeated(game::TagTeam& team);

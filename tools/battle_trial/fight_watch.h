@@ -32,7 +32,7 @@ public:
         int greatest_blow = 0;                     // the most damage that one attack did to an enemy
 
         void Add(const Tally& other);
-        void Print() const;  // prints the end of a line
+        void Print() const;  // prints the counts, and ends the line that the caller has begun
     };
 
     void Look();  // once a frame

@@ -247,7 +247,8 @@ game::Hand UsualHand(int number) {
 }
 
 // Goes through the arena from the lowest rank to the highest, again and again. Prints how often players win in each
-// league. Also prints how often each invented Keeper wins, and how often their three cousins at higher ranks do.
+// league. Also prints how often each invented opponent wins ("Hedwig"), and how often their three cousins do, at higher
+// ranks ("Hedwig II" to "Hedwig IV").
 Tally PlayArena(int first, int fights, std::optional<game::Hand> hand, bool tells) {
     engine::OrderedMap<std::string, Tally> leagues;
     engine::OrderedMap<std::string, std::vector<Tally>> keepers;

@@ -41,7 +41,7 @@ std::vector<FightRecord> ReadFirstTries(const std::string& path) {
     return tries;
 }
 
-// While an instance exists, all enemies of the battle are this many steps stronger.
+// While an instance exists, all enemies of the battle are stronger: by one level or by 5 % for each step.
 class StrongerEnemies {
 public:
     StrongerEnemies(int battle, int steps, bool are_levels)

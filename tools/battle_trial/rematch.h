@@ -1,7 +1,7 @@
 #pragma once
-// Repeats the first attempts of players in other trials, but without pictures, which is much faster. The enemies can be
-// made stronger or weaker. Prints how many fights are won. The teams are the same, except that Tindersnap is missing:
-// its species is number 0, which also marks an empty place.
+// Repeats each player's first attempt at each battle of another trial, but without pictures, which is much faster.
+// The enemies can be made stronger or weaker. Prints how many fights are won. The teams are the same, except that
+// Tindersnap is missing: its species is number 0, which also marks an empty place.
 
 #include <string>
 

@@ -165,7 +165,7 @@ private:
         return has_begun;
     }
 
-    // Grants about as many coins as two victories in the arena would bring to such a player, without playing them.
+    // Grants about as many coins as two victories in the arena would bring at this point of the story.
     void VisitArena() {
         const int coins = HasWon(56) ? 800 : HasWon(28) ? 300 : HasWon(14) ? 120 : 0;
         if (coins == 0) return;

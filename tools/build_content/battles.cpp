@@ -89,7 +89,7 @@ private:
     // How strong all enemies of a battle are together.
     struct Strength {
         int sums[kTiers] = {}, count = 0;  // sums of their ratings at each difficulty; their number
-        bool have_answers = false;         // a round has several of fire, earth and water: its enemies can switch
+        bool have_answers = false;         // a round mixes fire, earth or water, so switching helps its enemies
     };
 
     void WriteRounds(Json& battle, const Json& levels, const std::string& file, const std::string& place) {
@@ -339,7 +339,8 @@ void CheckKinds(const std::vector<Chapter>& chapters) {
     for (const Chapter& chapter : chapters)
         ForRows(chapter.battles, [&](const Row& row) {
             const std::string place = chapter.battles.file + ": " + row.name;
-            // Leaves out Rounds, which are written in another form, and rows of other tables, which rules.cpp checks.
+            // Leaves out Rounds, which are written in another form, and members that name rows of other tables, which
+            // rules.cpp checks.
             Json battle = Json::object();
             for (const auto& [member, value] : row.value.items())
                 if (member != "Rounds" && member != "MonsterTokens" && member != "CollectionConfigs" &&

@@ -175,7 +175,7 @@ void CheckAskedNames(Sources& sources) {
         const std::string member = asked.member;
         Json table = sources.Verbatim(asked.file);
         if (*asked.list && table.is_object()) table = Json(table.value(asked.list, Json::array()));
-        std::vector<std::pair<std::string, std::string>> others;  // a place and its name
+        std::vector<std::pair<std::string, std::string>> others;  // places and names of rows that aren't in asked.names
         std::vector<std::string_view> missing(asked.names.begin(), asked.names.end());
         for (const auto& [row, value] : table.items()) {
             const std::string name = member.empty() ? row : value.is_object() ? value.value(member, "") : "";
@@ -395,8 +395,8 @@ void CheckPlacesOfClient(const Json& config, const engine::Folder& game) {
         Report(file, "RateAppPopupType.Base", "assets/animations/rate_app.json has no clip \"" + clip + "\"");
 }
 
-// If a pop-up stores a value for the player and also compares it, checks that it stores what it compares with.
-// Otherwise a misspelt value would make it open again and again.
+// If the condition of a pop-up tests a value that the pop-up itself stores for the player, checks that the pop-up can
+// store the tested value. Otherwise a misspelt value would make the pop-up open again and again.
 void CheckPopups(const Table& popups) {
     for (const Row& row : popups.rows) {
         std::map<std::string, std::set<std::string>> stored;  // by key
@@ -447,8 +447,8 @@ void CheckSheets(const Table& sheets, const engine::Folder& game) {
     });
 }
 
-// Checks that each quest has a picture of what it counts. A quest that counts the others of its list shows who has
-// written the list instead.
+// Checks that each quest has a picture of what it counts. The quest for completing all others of a list has a picture
+// of the list's author instead.
 void CheckErrands(const Table& lists, const Names& names) {
     const auto expect = [&](const Row& row, const char* kind, const std::string& name, const auto& known) {
         if (!known.contains(name))

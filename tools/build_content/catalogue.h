@@ -33,7 +33,7 @@ std::span<const ObjectFile> ObjectFiles();
 // own.
 struct GroupedFile {
     std::string_view path, source;
-    std::string_view items;  // the list in "Content" whose numbers identify the group; empty: the group's PID does
+    std::string_view items;  // the list in "Content" whose PIDs identify the group; if empty, the group's own PID does
     Shape group = AsWritten(), content = AsWritten();
 };
 std::span<const GroupedFile> GroupedFiles();

@@ -21,7 +21,7 @@ struct File {
     const char* path;
     const char* source;
     int levels;      // number of levels: grades of creatures, or rarities of runes
-    int beyond = 0;  // further levels in the same steps: each level that a special gains counts like one more grade
+    int beyond = 0;  // number of further levels: each level that a special gains counts like one more grade
 };
 constexpr File kFiles[] = {{"config/combat_effects.json", "combat/effects.json", 10},
                            {"config/combat_effects.json", "combat/orbs.json", 1},

@@ -15,7 +15,7 @@ namespace builder {
 
 struct Keys {
     // Pairs of key and vector, 16 characters each.
-    std::string StartKey, StartVector;      // for the two files that contain the next pair
+    std::string StartKey, StartVector;      // for the two files that contain TextKey and TextVector
     std::string TextKey, TextVector;        // for the files of Publication::AddText()
     std::string ContentKey, ContentVector;  // for the files of Publication::AddBinary()
 

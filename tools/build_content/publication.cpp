@@ -43,7 +43,7 @@ void Publication::AddBundle(const std::string& file, std::string packed) {
 
 std::string Publication::Seal(const Json& content) const {
     Json document = content;
-    if (content.is_array()) {  // a binary document is always an object: that of a list has the members "0", "1" ...
+    if (content.is_array()) {  // a binary document must be an object, so a list becomes one with members "0", "1" ...
         document = Json::object();
         for (const Json& item : content) document.push_back({std::to_string(document.size()), item});
     }

@@ -85,8 +85,8 @@ void CheckReward(const std::string& reward, const Member& member) {
 
 // ---- Details of what is counted ----
 
-// Returns false if there is no such kind of detail, or if its value should be a number and isn't. Reports other wrong
-// values itself.
+// Checks the kind and the value in "Element|Fire". Returns false if the kind is unknown, or if the value should be a
+// number and isn't. Reports other wrong values itself.
 bool CheckDetail(const std::string& kind, const std::string& value, const Member& member) {
     using enum game::StatParamKind;
     static const std::unordered_map<game::StatParamKind, Rule> kNames = {

@@ -37,7 +37,7 @@ Rule MemberOf() {
     return Choice(engine::EnumOf<E>().Names());
 }
 Rule KindOfReward();  // "SoftCurrency" and the like
-Rule KindOfGoods();   // the same; if there are several items of this kind, ObjectID must say which one
+Rule KindOfGoods();   // a kind of reward; if there are several items of this kind, ObjectID must say which one
 
 // For the older loot tables: what an entry is, and which item it stands for.
 Rule KindOfEntry();
@@ -66,9 +66,9 @@ Rule Touchable();          // what a lesson lets the player touch: "ChooseTeam|D
 Rule Moment();             // what a lesson waits for; only names of screens and columns are checked
 Rule Rivals();             // rarity, element and level, one rival per line: "Common,Fire,5"
 Rule Wishes();             // what a notice asks for: "Element,Fire,2|Level,5,2"
-Rule Details();            // details of what is counted: "Element|Fire|Tier|Hard"
+Rule Details();            // pairs that limit what is counted: "Element|Fire|Tier|Hard"
 Rule Rewards();            // "SoftCurrency,100|Egg,1,601096407"
-Rule MonthsRewards();      // the same, where {0} is the month's creature or its stone
-Rule ContainerOfReward();  // a loot table or rewards, as its RewardType says
+Rule MonthsRewards();      // like Rewards(), but {0} stands for the month's creature or its stone
+Rule ContainerOfReward();  // a loot table or rewards, as RewardType in the same record says
 
 }  // namespace builder

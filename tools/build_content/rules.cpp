@@ -317,7 +317,7 @@ void CheckMember(const std::string& scope, std::string_view key, const Member& m
     if (value.is_null()) return;
     if (value.is_array()) {
         for (const Json& item : value) {
-            // Messages name an item by its ID.
+            // Adds the item's ID to the place that reports show.
             const std::string id = item.is_object() ? item.value("ID", "") : "";
             const std::string place = id.empty() ? member.place : member.place + "[" + id + "]";
             CheckMember(scope, key, {item, member.record, member.file, place, member.names});

@@ -25,7 +25,7 @@ std::string TextOf(const Json& value) {
     return value.is_string() ? value.get<std::string>() : value.dump();
 }
 
-// Makes a number that IsFilledIn() recognises: numbers from the source are signed only if they are negative.
+// Returns a signed number, which IsFilledIn() recognises: numbers from the source are unsigned unless negative.
 Json FilledIn(int64_t number) {
     return number;
 }

@@ -75,7 +75,7 @@ public:
     std::unordered_set<std::string> TableNames(const std::string& file);
     // Returns a file as it is written, but with references replaced; null if there is no such file.
     Json Whole(const std::string& file);
-    Json Verbatim(const std::string& file);  // the same without replacing references
+    Json Verbatim(const std::string& file);  // a file exactly as it is written; references aren't replaced
 
     std::vector<std::string> Files(std::string_view folder) const;  // "texts" gives "texts/items.json" and so on
     void ReportUnused() const;                                      // reports files that nothing has asked for
@@ -91,7 +91,7 @@ private:
     void Resolve(Json& value, const std::string& file, const std::string& place) const;
 
     engine::OrderedMap<std::string, Json> files_;
-    std::unordered_map<std::string, Table> tables_;  // the named ones, with their numbers
+    std::unordered_map<std::string, Table> tables_;  // the tables of all Named files, with a PID in each row
     std::unordered_map<std::string, int64_t> numbers_;
     std::unordered_map<std::string, std::string> owners_;  // "family 17" to "file: row"
     std::unordered_set<std::string> used_;

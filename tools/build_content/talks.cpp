@@ -113,7 +113,7 @@ private:
         Json statement = {{"CharacterName", who},
                           {"StringID", id},
                           {"StartingEmotion", line.value("Face", "calm")},
-                          {"PreventSkipping", line.contains("Then")},  // the tags decide when it continues
+                          {"PreventSkipping", line.contains("Then")},  // "Then" says when the conversation continues
                           {"Orientation", kOnTheLeft.contains(who) ? 0 : 1}};
         for (const char* known : {"Who", "Face", "First", "Then"}) others.erase(known);
         statement.update(others);

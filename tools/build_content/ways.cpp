@@ -34,7 +34,8 @@ void CheckWays(const std::vector<Place>& battles, const std::vector<Place>& chap
     }
     if (won.size() == battles.size() && open.size() == chapters.size()) return;
 
-    // If some places stay closed even if all other battles are won, reports only these: the others just wait for them.
+    // First reports places that would stay closed even if all other battles were won. If there are any, that is all:
+    // the other closed places may only be waiting for them.
     bool found = false;
     const auto blame = [&](const Place& place, const auto& is_other) {
         Numbers others;

@@ -63,7 +63,7 @@ Wishes ReadWishes(int count, char** words) {
     return wishes;
 }
 
-// Returns false if the folder can't be created, or if it was left out, so that the name of a sound was taken for it.
+// Returns false if the folder can't be created, or if --wav was followed by the name of a sound instead of a folder.
 bool MakeFolder(const Wishes& wishes, const std::vector<std::string>& sounds) {
     const std::string folder = wishes.folder.string();
     const auto is_meant = [&](const std::string& sound) { return sound.find(folder) != sound.npos; };

@@ -114,7 +114,7 @@ void Begin(Life& life, int first, int days, const Wishes& wishes) {
 }
 
 // Call it when a player's process has ended. If the game was killed, the player repeats the evening. If it has crashed,
-// those who play every day continue with the next one.
+// the player skips the day after the last complete evening. That is the day of the crash, unless they had days off.
 void GoOn(Life& life, int status, int days, const Wishes& wishes) {
     const int next = int(Diary::Read(life.folder)["evenings"].total);
     life.process = 0;
@@ -147,8 +147,8 @@ void Tell(const Life& life) {
             if (what.starts_with(kind) && counted.total > 0) std::printf("  %s: %ld\n", what.c_str(), counted.total);
 }
 
-// Prints what the game has, but none of the players has met, unless WhyUnmet() has a reason. Returns whether there is
-// nothing of that kind.
+// Prints everything in the game that no player has met and for which WhyUnmet() has no reason. Returns true if there is
+// no such thing.
 bool TellNeverMet(const std::vector<Life>& lives, int days) {
     Diary::Counts all;
     for (const Life& life : lives)

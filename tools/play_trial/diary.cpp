@@ -191,8 +191,8 @@ std::string Diary::ThisWeekOf(const std::string& prefix) const {
     return list;
 }
 
-// Counts the evenings on which creatures of the team lack something, in total and in a row. In a row, a lack of coins
-// counts only while no creature grows: otherwise the player has spent them on another one.
+// Counts the evenings on which creatures of the team lack something, in total and in a row. A lack of coins restarts
+// the row if any creature has grown since the last evening: the player had coins then, and has spent them.
 void Diary::NoteLacks() {
     const long growth = Total("deed LevelUpMonster") + Total("deed UpgradeMonster");
     const bool has_grown = growth > std::exchange(counts_["growth"].total, growth);

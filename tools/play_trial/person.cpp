@@ -56,7 +56,7 @@ constexpr size_t kRaidChoices = 30;   // number of won battles from which one is
 constexpr int kRoom = 20;             // with room for fewer new creatures than this, the player gives some away
 constexpr int kRaidsAtOnce = 5;       // most raids that the button "MoreRaids" adds
 constexpr double kFirstEvening = 25;  // minutes that the first evening lasts at least
-constexpr double kFrame = 1.0 / 15, kSlowFrame = 1.0 / 8;  // seconds; the second while the player reads or thinks
+constexpr double kFrame = 1.0 / 15, kSlowFrame = 1.0 / 8;  // seconds; the slow ones while the player reads or thinks
 constexpr double kReads = 30;                              // seconds after a fight, to read its results
 constexpr double kRest = 90;  // seconds between two fights; a player who needs longer has lost the way
 
@@ -110,7 +110,7 @@ bool Person::Run(const std::function<bool()>& condition, double patience) {
         engine::Loop::Step(Now() < rests_until_ ? kSlowFrame : kFrame);
         diary_.Look();
         if (disturb_ && Now() >= disturbance_) std::exchange(disturb_, {})();
-        if (engine::Loop::IsQuitting()) {  // after a fatal error; the player then starts it again
+        if (engine::Loop::IsQuitting()) {  // after a fatal error; the player then starts the game again
             diary_.Count("trouble: the game has ended by itself");
             EndSuddenly();
         }
@@ -150,7 +150,7 @@ void Person::Tell(const std::string& what) const {
 void Person::GoOn() {
     BeginnerBot listener(kind_.hand);
     listener.Fetches = false;
-    bool has_tapped = false;  // if so, more may follow
+    bool has_tapped = false;  // after a tap, another button may appear
     for (int i = 0; i < 40; ++i) {
         Run([&] { return IsFree(); }, 60);
         if (StateManager::IsState<State::Hatch>()) Run([&] { return engine::Finger::Tap("Onwards"); }, 30);
@@ -188,7 +188,7 @@ std::string Person::Surroundings() {
     return all;
 }
 
-// A tap may be lost while the screen still moves, so this tries again.
+// Goes to the habit's screen. Tries several times, as a tap may be lost while the screen still moves.
 bool Person::Reach(const Habit& habit) {
     for (int attempt = 0; attempt < 3; ++attempt) {
         if (!GoTo(habit.door == BuildingType::Invalid ? State::Type(State::Map()) : State::Hub())) return false;
@@ -202,7 +202,7 @@ bool Person::Reach(const Habit& habit) {
             return true;
         });
         if (!has_gone && attempt > 0) return false;
-        if (!has_gone) Tap("Close");  // something covers it
+        if (!has_gone) Tap("Close");  // something may cover the button
         Pause(kind_.pace);
         Run([&] { return IsFree(); }, 60);
         if (!BeginnerBot::Talk().empty()) GoOn();
@@ -232,7 +232,7 @@ void Person::Follow(const Habit& habit) {
     }
 }
 
-// Takes what is free in the market. Then up to three times a box, or the newspaper: these only need a signature.
+// Takes what is free in the market. Then signs up to three times for a box or the newspaper, which cost nothing else.
 void Person::TakePresents() {
     if (!Reach({.screen = State::Shop(), .door = BuildingType::Shop})) return;
     std::vector<engine::Ref<DailyStoreItem>> shelf;  // the market can close during the loop
@@ -389,7 +389,7 @@ void Person::Fight(double until) {
     double last = Now();  // when a fight began or ended, or the player went back to the map
     const auto play = [&] {
         // Now and then, the player tries what a battle offers besides fighting: an item, an ad, another attempt.
-        // "Cancel" closes the question if it is too expensive.
+        // "Cancel" closes the question that opens if another attempt is too expensive.
         if (is_fighting && engine::RandomInt(0, 900) == 0) engine::Finger::Tap("Use");
         if (is_fighting && engine::RandomInt(0, 60) == 0)
             engine::Finger::Tap("Film") || engine::Finger::Tap("Revive") || engine::Finger::Tap("Cancel");
@@ -505,7 +505,7 @@ void Person::Disturb(int day) {
         disturb_ = [this] {
             const engine::Ref<GameBaseLoader> before = GameBaseLoader::Instance();
             before->ReloadGame();
-            Run([&] {  // until then, nothing can be tapped
+            Run([&] {  // until the game has reloaded, nothing can be tapped
                 return !before && !GameBaseLoader::IsNull() && GameBaseLoader::Instance()->Loaded && IsFree();
             });
         };

@@ -34,7 +34,7 @@ struct Kind {
 class Person {
 public:
     Person(const Kind& kind, int seed, const std::string& folder, bool tells);
-    std::string Table;  // a file that gets a line for each fight for a battle that wasn't won before
+    std::string Table;  // a file that gets a line for each attempt at a battle that wasn't won before
 
     // Returns false if the game doesn't start, or if client and server have different records.
     bool SpendEvening(int day, bool ends_week);

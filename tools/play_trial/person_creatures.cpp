@@ -34,7 +34,7 @@ namespace {
 constexpr int kPriceOfStones = 500;    // coins, for fifty in the market
 constexpr int kPriceOfOddStones = 12;  // gems, for twenty
 constexpr int kMostPacks = 8;          // packs that are bought at a time
-constexpr int kPlenty = 200;           // odd stones; with fewer, others get none while the team can grow
+constexpr int kPlenty = 200;           // with fewer odd stones, only the team gets any while it can grow
 constexpr int kMeal = 8;               // most levels that a creature gains at a time; twice as many if is_for_others_
 constexpr int kSteps = 6;              // how often the player tries to promote at a time
 

@@ -68,7 +68,7 @@ int days = 0;       // days that have passed so far between starts of the game
 int hours = 0;      // hours for which the game was open, but nobody played
 double played = 0;  // seconds of play before the last start
 
-// Thrown when the game quits, since some messages offer no other button. There are no more frames after that.
+// Thrown when the game has quit: some messages have no other button. There are no more frames after that.
 struct HasLeft {};
 
 bool Run(const std::function<bool()>& condition) {
@@ -339,7 +339,7 @@ void GoTo(State::Type screen) {
 }
 
 bool ShowsTheSameAfterRestart() {
-    // Ads that found no connection are only retried when the game starts. Without this, they would make a difference.
+    // Otherwise the restart would change the screens: ads that found no connection are only retried at the start.
     game::Ads::Instance()->Initialise();
     const Words before = ReadScreens(GoTo);
     played += engine::Clock::RealNow();  // the clock restarts at 0, too

@@ -16,13 +16,13 @@ namespace trial {
 
 struct Restlessness {
     bool fights = false;  // they only fight, one battle after the other
-    bool duels = false;   // the same in the arena
+    bool duels = false;   // with `fights`: only in the arena
     // With `fights`: how they play to win, on all three roads. If empty, they tap at random.
     std::optional<game::Hand> hand;
     bool early = false;           // they have won few battles, so that some places are still closed
     game::State::Type favourite;  // the screen where they go again and again
     std::string as;               // the folder of a player whose game they continue
-    engine::DateTime on;          // the first evening on which they continue it; most do so later
+    engine::DateTime on;          // with `as`: the earliest evening; each player continues 0 to 39 days after it
     bool tells = false;           // prints most of what they do
 };
 

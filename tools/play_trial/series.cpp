@@ -84,7 +84,7 @@ bool IsChanging() {
     return StateManager::IsChangingState() || (tips && tips->IsTransitioning());
 }
 
-// Returns true unless the button says otherwise: if it says nothing, the worst is assumed.
+// Returns true unless the button's Deliberate says that a tap costs nothing. Without one, the worst is assumed.
 bool MayCostSomething(const Object* button) {
     const auto* mark = button->Get<engine::Deliberate>();
     return !mark || mark->guards == engine::Deliberate::Guard::Owned;
@@ -138,7 +138,7 @@ private:
         for (const std::string& name : open) open_.try_emplace(name, Now());
         const Object* taker = TakerAt(place_);
         under_ = NameOf(taker);
-        if (IsChanging() || !engine::EventSystem::Current()) seen_.clear();  // no tap can be meant for it yet
+        if (IsChanging() || !engine::EventSystem::Current()) seen_.clear();  // what is under the finger counts as new
         LookAtBoard();
         const engine::Vec2 middle = MiddleOf(taker);
         const float drift = engine::Length(middle - middle_) / engine::Device().pixels_per_inch;
@@ -224,7 +224,7 @@ private:
     const double pace_;
     Opened open_;
     std::string under_;  // what is under the finger
-    std::string seen_;   // the last thing that was there; its place and time follow
+    std::string seen_;   // the thing to which `middle_` and `seen_since_` belong
     engine::Vec2 middle_;
     double seen_since_ = 0;
     bool is_players_move_ = false;
@@ -233,7 +233,7 @@ private:
     int moves_ = 0, taps_ = 0;
     std::string rash_on_;          // the column that has just reacted to a tap which can't have been meant for it
     std::string answers_;          // the last thing that reacted to a tap; while it does its work, input may be blocked
-    std::set<std::string> known_;  // everything that has reacted to a tap, and what was there first
+    std::set<std::string> known_;  // everything that has reacted to a tap, and what was under the finger at first
     std::set<std::string> faults_;
 };
 

@@ -17,11 +17,11 @@ struct Series {
 // button for some time.
 std::string TapOn(const Series& series, bool tells);
 
-// Players who know the way tap on an opener, and then at once where the button will be that it opens.
-// FindWhatOpens() returns a line for each such button: its place, whether it may cost something, its path, and after a
-// tab its name. It returns nothing if the opener itself costs something or starts a fight. TapAhead() returns the
-// harm that the second tap does if it comes after this many seconds, before the button can be seen. TapOnceSeen()
-// reports a button that ignores a tap although the player can have seen it.
+// Players who know the way tap on an opener, a button that brings up others, and then at once where one of these will
+// appear. FindWhatOpens() returns a line for each of these buttons: its place, whether it may cost something, its path,
+// and after a tab its name. It returns nothing if the opener itself costs something or starts a fight. TapAhead()
+// returns the harm that the second tap does if it comes after `pace` seconds, before the button can be seen.
+// TapOnceSeen() reports a button that ignores a tap although the player can have seen it.
 std::string FindWhatOpens(engine::Vec2 opener);
 std::string TapAhead(engine::Vec2 opener, engine::Vec2 next, double pace);
 std::string TapOnceSeen(engine::Vec2 opener, engine::Vec2 next, const std::string& button);

@@ -9,7 +9,7 @@ namespace {
 struct Reason {
     std::string_view what;  // an entry of the diaries; a star stands for any beginning or end
     std::string_view why;
-    // In a run of at least this many days, one of the players should meet it.
+    // The reason only holds for runs of fewer days than this: in all others, a player should meet `what`.
     int until_day = std::numeric_limits<int>::max();
 };
 constexpr Reason kReasons[] = {
