@@ -29,7 +29,7 @@ namespace {
 constexpr double kApart = 900;  // seconds; two times that differ by less count as equal
 
 // Returns whether a difference is expected. The chosen team and the items that are packed by default are known to the
-// client only. So are avatar and teams for the arena, until the player chooses some.
+// client only. The server also lacks the arena's avatar and teams until the client has sent them.
 bool IsExpected(const std::string& path, const engine::Json& known) {
     return path == "/_active_team" || path.starts_with("/_equippedConsumables") ||
            ((path == "/_avatar" || path == "/_teams") && known == "");

@@ -15,7 +15,7 @@ namespace game {
 
 struct RetryOptions {
     ErrorType errorType = ErrorType::Generic;  // the message to the player shows its number
-    std::string additionalError;               // text that is added to that message
+    std::string additionalError;               // text that is added to the message to the player
     std::string callingFunctionName;           // begins the lines in the log
     int maxAttempts = 6;
     int timeoutSec = 20;      // after this time, the player is told that the server is slow

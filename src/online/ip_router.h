@@ -44,10 +44,10 @@ struct IPAddressHistory {
 
 class IPRouter final : public MonoSingleton<IPRouter> {
 public:
-    // Returns the best known address, after a few seconds at most. It can be from an earlier look-up. Empty if the name
-    // can't be resolved.
+    // Returns the best known address, after a few seconds at most. It can be from an earlier look-up, even of another
+    // name. Empty if the name can't be resolved.
     engine::Async<std::string> IPAddressRouter(std::string domainOrIP);
-    // Returns the next best address of the last look-up, and an empty text after the last one. Then it starts again.
+    // Returns the next best of all known addresses, and an empty text after the last one. Then it starts again.
     std::string GetAnotherIP();
 
     struct IPAddressPing {

@@ -1,5 +1,5 @@
 #pragma once
-// Small parts for accounts.
+// The button for accounts in the settings, and an invitation to sign in.
 
 #include "engine/scene/reference.h"
 #include "engine/ui/control_event.h"

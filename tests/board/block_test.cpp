@@ -89,7 +89,7 @@ TEST_F(BlockTest, ACollectedBlockIsProcessedAndReturnsToThePool) {
     Collect(block);
     EXPECT_EQ(board.Text(), ".\n");
     block->ActiveCollectable->Start(block->ActiveCollectable->ProcessCoroutine(true));
-    EXPECT_EQ(processed, nullptr);  // only in the next frame
+    EXPECT_EQ(processed, nullptr);  // reported only in the next frame
     engine::Loop::Step();
     EXPECT_NE(processed, nullptr);
     EXPECT_EQ(block->CurrentType(), BlockType::Inactive);

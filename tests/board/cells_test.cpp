@@ -39,7 +39,7 @@ TEST_F(CellsTest, RunsAreSearchedToTheWestFirst) {
 TEST_F(CellsTest, AJokerTakesTheFirstColourThatItMeets) {
     const TextBoard board("F F C F W");
     EXPECT_EQ(Horizontal(board, 2, 0), "1,0 0,0 3,0");
-    EXPECT_EQ(Horizontal(board, 1, 0), "0,0");  // other blocks don't match a joker
+    EXPECT_EQ(Horizontal(board, 1, 0), "0,0");  // a search that begins at another block stops at the joker
 }
 
 TEST_F(CellsTest, IceMatchesLikeTheBlockInside) {
@@ -49,7 +49,7 @@ TEST_F(CellsTest, IceMatchesLikeTheBlockInside) {
         . F . .)");
     EXPECT_EQ(Horizontal(board, 1, 1), "0,1 2,1");
     EXPECT_EQ(Vertical(board, 1, 0), "");           // a vertical search that begins at ice finds nothing
-    EXPECT_EQ(Horizontal(board, 0, 1), "1,1 2,1");  // other blocks match the colour inside
+    EXPECT_EQ(Horizontal(board, 0, 1), "1,1 2,1");  // a search that begins at another block finds the ice
 }
 
 TEST_F(CellsTest, GroupsIncludeRocksAndCurrencyButEndThere) {

@@ -152,7 +152,7 @@ TEST_F(SpawnerTest, ATableCanFixTheNewBlocks) {
     for (DropBoardItemSpawner* spawner : {&first, &second, &ninth}) spawner->Initialise(&board.config, "lesson");
     EXPECT_EQ(Spawn(first, 3), "fE");
     EXPECT_EQ(Spawn(second, 3), "");
-    EXPECT_EQ(Spawn(ninth, 1), "W");  // the table has no such column
+    EXPECT_EQ(Spawn(ninth, 1), "W");  // the table has no such column: a random block, here always water
     board.system->CurrentSpawnIndex = 1;
     EXPECT_EQ(Spawn(first, 3), "F");  // the first "Ice" has no block to freeze
     EXPECT_EQ(first.GetCurrentSpawnWeight(), 7);
@@ -161,7 +161,7 @@ TEST_F(SpawnerTest, ATableCanFixTheNewBlocks) {
     const DropBlock* changer = board.board->ItemsOf(BlockType::ColourChanger)[0];
     EXPECT_EQ(changer->GetColour(), BlockType::Light);
     board.system->CurrentSpawnIndex = 2;
-    EXPECT_EQ(Spawn(first, 1), "W");  // random again
+    EXPECT_EQ(Spawn(first, 1), "W");  // no row for this turn: again a random block
 }
 
 // ---- Taps ----

@@ -1,7 +1,7 @@
 #pragma once
-// Players who live with the game: each comes back day after day, plays for as long as that kind of player would, looks
-// after what they have, and fights. The clock moves on between their visits. Now and then the game is killed, goes
-// offline, or reloads.
+// Simulated players who come back day after day: each plays for as long as that kind of player would, looks after what
+// they have, and fights. The clock moves on between their visits. Now and then the game is killed, goes offline, or
+// reloads.
 
 #include <string>
 

@@ -207,7 +207,7 @@ bool Person::Reach(const Habit& habit) {
         Run([&] { return IsFree(); }, 60);
         if (!BeginnerBot::Talk().empty()) GoOn();
         if (StateManager::CurrentState() == habit.screen) return true;
-        if (StateManager::IsState<State::LoginCalendar>()) {  // today's sheet opens by itself
+        if (StateManager::IsState<State::LoginCalendar>()) {  // opens by itself when a reward is due
             Tap("Open", kOpening);
             GoOn();
             continue;

@@ -1,6 +1,6 @@
 #pragma once
-// A player who lives with the game. Each evening they look after what has grown, spend what they have, and fight:
-// mostly by tapping buttons, and in the time that they give themselves.
+// A simulated player who plays on many evenings, each time for about as long as their Kind says. They look after their
+// creatures, spend what they have, and fight, mostly by tapping buttons.
 
 #include "content/types/state_type.h"
 #include "devtools/fight_record.h"

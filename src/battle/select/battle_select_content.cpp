@@ -288,7 +288,7 @@ void BattleSelectContent::SetMedals() {
         if (Medals[i]) Medals[i]->SetSprite(int(i) < earned ? MedalActive : MedalInactive);
 }
 
-// Shows a challenge of the battle, if possible one that the player hasn't met yet.
+// Shows a challenge of the battle, if possible one that the player hasn't completed yet.
 void BattleSelectContent::SetChallenge() {
     if (!Challenge) return;
     const ChallengeTableEntry* shown = nullptr;

@@ -26,7 +26,8 @@ public:
 
     virtual void CacheRecipient() = 0;
     virtual bool ModifierMatchPassed() = 0;
-    virtual void UpdateMatchValue() {}  // replaces the value Leader or OpposingLeader with that of the actual leader
+    // If the element, category or rarity to match is Leader or OpposingLeader, replaces it with that leader's own.
+    virtual void UpdateMatchValue() {}
 
     ICombatModifierBase& OwningModifier;
     game::ModifierMatchType ModifierMatchType;

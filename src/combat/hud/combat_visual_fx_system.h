@@ -119,7 +119,7 @@ public:
 class PlusMonsterVFXController final : public engine::Component {
 public:
     engine::Ref<engine::Particles> PlusParticles;  // null: those on the same object
-    engine::Ref<engine::Object> Shimmer;           // a light behind it; may be null
+    engine::Ref<engine::Object> Shimmer;           // a light behind the creature; may be null
 
     void SetupReferences();
     void EnablePlusMode(bool enabled);

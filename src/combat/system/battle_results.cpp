@@ -313,7 +313,7 @@ void TagTeamCombatSystem::LoseExitCurrentNode() {
 
 // Returns the nearest place on the map, at least LoseNodeRedirectCount places back, whose battle is easier and already
 // won, and gives stones that the current team can use: any other battle wouldn't help the player. Bosses are left out,
-// even weak ones. A place on a side path counts as the one after the place where its path branches off.
+// even weak ones. If the lost battle is on a side path, counts back from the place after the branch.
 int TagTeamCombatSystem::EasierNode() const {
     const NodesDataTable& nodes = *NodesDataTable::Instance();
     const BattlesDataTable& battles = *BattlesDataTable::Instance();

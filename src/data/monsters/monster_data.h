@@ -28,7 +28,7 @@ public:
     Property<ContentRarity> Rarity{this, "Rarity"};
     Property<int> SpecialRequired{this, "SpecialRequired"};  // charge that its special needs
     EffectType SpecialCombatEffect, AbilityCombatEffect;
-    int ProtagonistDamage = 0;  // that the protagonist's special does to this creature: percent of its full health
+    int ProtagonistDamage = 0;  // damage by the protagonist's special, in percent of this creature's full health
     // How well the computer plays this creature. An override of -1 stands for the default.
     int AICollectionLevel = 0, AITaggingLevelOverride = -1, AISpecialLevelOverride = -1;
     float HealthPercentageSpecialTrigger = 0;
@@ -56,7 +56,7 @@ public:
     int MaxRuneSlots() const;                                                          // the most for its rarity
     int CurrentRuneSlots() const;                                                      // unlocked at its grade
     bool HasOpenRuneSlot() const;                                                      // an unlocked slot is empty
-    bool WantsRune() const;  // a slot is empty, the smithy is open, and it is above level 1: its picture shows a rune
+    bool WantsRune() const;  // above level 1, with an empty slot and the smithy open; its picture then shows a rune
 
     // ---- In the player's dex: by species ----
     bool Owned() const;

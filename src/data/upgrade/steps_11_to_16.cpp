@@ -27,8 +27,8 @@ void SaveUpgrade_11_12(StoredSave& save) {
             {.RewardType = ZXObjectType::SeasonalBoost, .Quantity = 50, .TrackingSource = RewardSourceType::System});
 }
 
-// Pays out the seasonal currencies in the stash, or removes them if the player takes part in no seasonal event. The
-// stash of beginners stays as it is.
+// Pays out the seasonal currencies in the stash, or removes them if the player takes part in no seasonal event.
+// Beginners start over: without the first tutorial, the server replaces all records with those of a new player.
 void SaveUpgrade_12_13(StoredSave& save) {
     bool is_beginner = false, has_season = false;
     save.Change<UserData>([&](UserData& user) {
@@ -70,7 +70,7 @@ void SaveUpgrade_13_14(StoredSave& save) {
     }
 }
 
-// ---- Beginners repeat the first tutorial, others skip those from 60 to 63 ----
+// ---- Beginners start over, others skip the tutorials from 60 to 63 ----
 
 void SaveUpgrade_14_15(StoredSave& save) {
     save.Change<UserData>([](UserData& user) {

@@ -88,7 +88,8 @@ static void LimitCreature(Json& creature, int& refund, bool& has_lost_grade) {
 
 void SaveUpgrade_19_20(StoredSave& save) {
     Json& user = save.Of<UserData>();
-    if (user.contains("_csb") && NumberIn(user, "_csb") <= 7) {  // beginners repeat the first tutorial
+    // Beginners start over: without the first tutorial, the server replaces all records with those of a new player.
+    if (user.contains("_csb") && NumberIn(user, "_csb") <= 7) {
         if (user.contains("_tutorialProgressData"))
             save.Change<UserData>([](UserData& record) { record.SetTutorialIncomplete(0); });
         return;

@@ -14,7 +14,7 @@ enum class Ease {
     Linear,
     In,         // starts slowly
     Out,        // ends slowly
-    InOut,      // both
+    InOut,      // starts and ends slowly
     InBack,     // pulls back first
     OutBack,    // overshoots and returns
     Bounce,     // falls and bounces

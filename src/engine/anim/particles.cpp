@@ -155,7 +155,7 @@ void Particles::Spawn(int count, float seconds) {
         particle.life = std::max(life * (1 + Vary(life_spread)), 0.01f);
         particle.born_size = size * (1 + Vary(size_spread));
         particle.spin = spin * Vary(1);
-        const float since = seconds > 0 ? float(i) / float(count) : 0;  // 0 at the end of that path, 1 at its start
+        const float since = seconds > 0 ? float(i) / float(count) : 0;  // 0: where the emitter is, 1: where it was
         particle.position += back * since;
         Show(particle);
         live_.push_back(particle);

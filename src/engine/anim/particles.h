@@ -42,7 +42,7 @@ public:
     int burst = 12;                                       // particles emitted at once
     float rate = 0;                                       // then so many per second ...
     float duration = 0;                                   // ... for so many seconds
-    bool loop = false;                                    // repeats both until it is stopped or hidden
+    bool loop = false;                                    // repeats the above until the emitter is stopped or hidden
     int most = 100;                                       // maximum number alive at a time
     float life = 0.8f, life_spread = 0.3f;                // seconds
     float launch = 300, launch_spread = 0.5f;             // initial speed, in units per second

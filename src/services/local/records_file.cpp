@@ -28,7 +28,8 @@ constexpr const char* kIsTried = "is_tried/";           // set and removed again
 struct Opened {
     int player = -1;  // engine::PlayerDataGeneration() when this file was opened
     std::unique_ptr<ChecksummedFile> file;
-    std::string seal;  // the checksum of a lost file: Open() rejects a file with another one
+    // Set if the file was lost while the game ran: its checksum. Open() then rejects a file with a different checksum.
+    std::string seal;
 };
 Opened opened;
 
@@ -212,7 +213,8 @@ bool MakeBackup() {
     if (!IsSound()) return false;
     Open().Mark(kIsUnproven, false);
     WriteCopy();
-    // Rename the older copy first. So even if the game is killed in between, the newest copy is found first.
+    // Rename the older copy first, because the newer one takes its name. If the game is killed in between, the newest
+    // copy is still found first.
     for (const auto& [copy, name] : {std::pair(kLastStart, kStartBefore), std::pair(kMidnight, kLastStart)})
         if (HasContent(copy)) OrThrow(engine::PlayerData().Rename(copy, name));
     return true;

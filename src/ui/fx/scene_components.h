@@ -26,7 +26,7 @@ public:
 class SceneLoader final : public engine::Component {
 public:
     void OnStart() override { Start(Load()); }
-    void RestartApp() {}  // for buttons in such scenes; does nothing, as there is no app to restart
+    void RestartApp() {}  // for buttons; does nothing, as a scene started on its own has no Kernel to restart the game
 
     DESCRIBE(SceneLoader, base(engine::Component), method(RestartApp))
 

@@ -52,7 +52,8 @@ TEST_F(EffectsTest, ScopeDecidesWhoIsReached) {
     for (const SparringPartner* creature : fight->friends) EXPECT_FALSE(creature->IsStunned);
 
     fight->TakeTurns();
-    Sparring::Add(EffectType::Fear, 0, 1, 2);  // the limit of 2 leaves out the last modifier
+    // Modifiers with an unknown type or scope don't count, so a limit of 2 leaves out only the last one.
+    Sparring::Add(EffectType::Fear, 0, 1, 2);
     EXPECT_TRUE(fight->enemies[1]->IsFeared && !fight->enemies[1]->CanAttack && fight->enemies[2]->IsFeared);
     EXPECT_FALSE(enemy->IsFeared || leader->IsConfused);
     Sparring::Add(EffectType::Fear);

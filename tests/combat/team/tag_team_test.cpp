@@ -421,7 +421,7 @@ TEST_F(TagTeamTest, AutoPlaySwitchesForThePlayer) {
     EXPECT_EQ(decide(2, {100, 100, 26}), 2);         // still healthy enough
     EXPECT_EQ(decide(2, {100, 100, 25}), 1);         // the one with the best element takes over
     EXPECT_EQ(decide(0, {100, 100, 100}), 1);        // at a disadvantage
-    EXPECT_EQ(decide(0, {100, 100, 100}, true), 0);  // but it uses its special first
+    EXPECT_EQ(decide(0, {100, 100, 100}, true), 0);  // a creature with a charged special uses that first
     EXPECT_EQ(decide(0, {100, 99, 100}), 2);         // only members with full health take over
     EXPECT_EQ(decide(0, {10, 99, 99}), 0);           // no other member has full health
     EXPECT_EQ(decide(0, {0, 0, 9}), 2);              // a fallen creature is replaced by any that stands

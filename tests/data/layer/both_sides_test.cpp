@@ -50,7 +50,7 @@ protected:
                 reward.RewardMetaData = list.DataList.empty() ? engine::ToJson(*monster) : engine::ToJson(list);
                 break;
             }
-            case Kind::Incubator:  // IncubatorSystem handles these
+            case Kind::Incubator:  // left out, since this test doesn't compare the records of nests
                 reward.RewardType = Kind::Ignore;
                 break;
             default:

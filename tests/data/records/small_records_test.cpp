@@ -144,7 +144,7 @@ TEST_F(SmallRecordsTest, CompletionQuestNeedsAllOthersOfItsGroupType) {
     EXPECT_FALSE(completion.Complete());  // the data layer has no quests yet
     DataLayer* layer = DataLayer::Instance();
     for (const auto& quest : quests) layer->PlayerQuests.Add(quest->PID, quest);
-    EXPECT_FALSE(completion.Complete());  // the data layer has some, but is still loading
+    EXPECT_FALSE(completion.Complete());  // the data layer has quests, but is still loading
     layer->LoadMetaData[typeid(PlayerQuestData)].Finished = true;
     EXPECT_TRUE(completion.Complete());
 

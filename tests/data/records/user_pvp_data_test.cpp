@@ -166,8 +166,8 @@ TEST_F(UserPvPDataTest, SeasonDaysArePaidOnceTheyAreOver) {
     UserSeasonLeaderboardRankData ranks;
     ranks.SeasonIndex = 2;
     ranks.DailyRanks = {{4, 1}};
-    EXPECT_EQ(Rewards(pvp.GetMissingDailyRewards(&ranks, false, 5)), "3:10 4:5 ");  // days 3 and 4
-    EXPECT_EQ(Rewards(pvp.GetMissingDailyRewards(&ranks, true, 5)), "3:40 4:5 ");   // days 3 to 7
+    EXPECT_EQ(Rewards(pvp.GetMissingDailyRewards(&ranks, false, 5)), "3:10 4:5 ");  // type:quantity, for days 3 and 4
+    EXPECT_EQ(Rewards(pvp.GetMissingDailyRewards(&ranks, true, 5)), "3:40 4:5 ");   // for days 3 to 7
     EXPECT_EQ(Rewards(pvp.GetMissingDailyRewards(nullptr, false, 5)), "3:20 ");
     ranks.SeasonIndex = 1;
     EXPECT_EQ(Rewards(pvp.GetMissingDailyRewards(&ranks, false, 5)), "3:20 ");
