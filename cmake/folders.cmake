@@ -1,7 +1,7 @@
 # Each declared folder of src/ becomes one library, with its subfolders; tests/<folder>/ has its tests.
 #
 #   folder(engine/core USES engine/data)    declares src/engine/core, library "engine_core", tests "engine_core_tests"
-#   game_folders(core map USES engine/ui)   declares several folders that use each other, and the named ones
+#   game_folders(core map USES engine/ui)   declares several folders that use each other, and engine/ui
 #   folder_programs()                       creates the test programs; call it once, after all folders
 #
 # Folders are object libraries. So everything that registers itself by name is always linked in, and two folders may use
@@ -62,7 +62,7 @@ function(group_sources result)
       set(last_folder ${folder})
       set(count 0)
     endif()
-    string(REPLACE ${PROJECT_SOURCE_DIR}/ "" path ${source})  # no regular expression: the folder may be called c++
+    string(REPLACE ${PROJECT_SOURCE_DIR}/ "" path ${source})  # no regular expression: the path may contain c++
     string(REGEX REPLACE "^(src|tests)/" "" path ${path})
     string(APPEND includes_${group} "#include \"${path}\"\n")
     math(EXPR count "${count} + 1")
