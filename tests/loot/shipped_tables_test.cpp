@@ -115,6 +115,15 @@ TEST_F(ShippedTables, ChancesOfAHatcheryAddUpTo100) {
     }
 }
 
+TEST_F(ShippedTables, HigherDifficultiesHaveRicherFirstChests) {
+    for (const auto& [pid, battle] : BattlesDataTable::Instance()->Entries) {
+        const std::string chest = ForTier(battle->FirstTimeRewards, 0);
+        if (chest.empty()) continue;
+        for (const int tier : {1, 2})
+            EXPECT_NE(ForTier(battle->FirstTimeRewards, tier), chest) << "battle " << pid << ", difficulty " << tier;
+    }
+}
+
 TEST_F(ShippedTables, CreaturesNameTheirHatcheries) {
     const auto of = [](unsigned pid) { return ContentLayer::GetDataObject<ContentMonsterData>(pid); };
     ASSERT_TRUE(RunUntil([&] { return !of(3)->LocationString.empty(); }));
