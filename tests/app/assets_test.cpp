@@ -69,7 +69,7 @@ TEST_F(Assets, HaveNoFaults) {
     EXPECT_EQ(engine::Join(engine::CheckAssets({texts, signs, smooth, game::FindOwnLook}), "\n"), "");
 }
 
-TEST_F(Assets, HaveTheTextsThatTheCodeNames) {
+TEST_F(Assets, HaveATextForEachIdInTheCode) {
     const std::regex id(R"re("((LOC|TOOLTIP|HINT|CLASS|NAME|FILTER|ICON|MOD)_[A-Z0-9_]*[A-Z0-9])")re");
     const engine::Folder code("src", true);
     ASSERT_FALSE(code.List().empty());
@@ -121,7 +121,7 @@ TEST_F(Assets, HaveATextForEachIdThatTheCodePutsTogether) {
 }
 
 // Words that are written into a template would stay English in every language.
-TEST_F(Assets, HaveNoWordsInTemplates) {
+TEST_F(Assets, HaveNoUntranslatedWordsInTemplates) {
     const std::regex words(R"re("(Text\.)?text": "([^"]*[A-Za-z]{2}[^"]*)")re");
     const engine::Folder templates(ASSETS_FOLDER "/templates", true);
     ASSERT_FALSE(templates.List().empty());
@@ -148,7 +148,7 @@ TEST_F(Assets, AmountsAreOnlyWrittenByWriteAmount) {
     }
 }
 
-TEST_F(Assets, HaveASignForEveryEffect) {
+TEST_F(Assets, HaveAnIconForEveryModifier) {
     using namespace game;
     for (const ModifierType type : engine::EnumValues<ModifierType>())
         for (const float value : {-1.0f, 0.0f, 1.0f})

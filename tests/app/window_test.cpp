@@ -58,7 +58,7 @@ TEST_F(WindowTest, GameGetsNoMoreEventsAfterItsEnd) {
     EXPECT_EQ(diary->text, "away, back, over");
 }
 
-TEST_F(WindowTest, CommonKeysWork) {
+TEST_F(WindowTest, KeysForConfirmingFullScreenAndQuittingWork) {
     setenv("SDL_VIDEODRIVER", "dummy", 1);
     app::Window window(false);
     window.TakeInput();  // drop the events of the window's opening

@@ -90,7 +90,7 @@ TEST_F(ArenaMomentsTest, PlayersWhoDropOutOfTheTopLeagueAreToldBeforeAndAfter) {
     EXPECT_EQ(words.Content(), Localise("LOC_ARENA_SEASON_OVER")) << "players of other leagues don't drop";
 }
 
-TEST_F(ArenaMomentsTest, EachDayOfASeasonAlsoBeginsOnTheMap) {
+TEST_F(ArenaMomentsTest, TheNextDayOfTheSeasonBeginsWhileTheMapIsOpen) {
     EnterArena(620);
     Open<State::Map>();
     const auto day = [] { return DataLayer::Instance()->GlobalSeasonLeaderboardData->Day; };
@@ -276,7 +276,7 @@ TEST_F(ArenaMomentsTest, TheEndOfASeasonCancelsTheSearch) {
     EXPECT_FALSE(Versus().IsActive());
 }
 
-TEST_F(ArenaMomentsTest, TheOpponentOnlyWaitsWhileTheTeamsAreEdited) {
+TEST_F(ArenaMomentsTest, TheOpponentStaysWhileTheTeamsAreEditedButNotAfterAVisitToTheTown) {
     EnterArena(620);
     FindOpponent();
     for (const bool goes_elsewhere : {false, true}) {
@@ -289,7 +289,7 @@ TEST_F(ArenaMomentsTest, TheOpponentOnlyWaitsWhileTheTeamsAreEdited) {
     }
 }
 
-TEST_F(ArenaMomentsTest, SuggestedTeamsUseTheFewCreaturesThatThereAre) {
+TEST_F(ArenaMomentsTest, FewCreaturesAreSharedOutAmongTheSuggestedTeams) {
     constexpr unsigned kAshpullet = 3;
     player = TestPlayer();
     for (int i = 0; i < 4; ++i) player.AddCreature(kAshpullet);

@@ -448,7 +448,7 @@ TEST_F(ArenaScreensTest, SearchingWithAnIncompleteTeamOpensThatTeam) {
     TakePicture("gap");
 }
 
-TEST_F(ArenaScreensTest, TheFirstTeamIsEditedWhereABattleHasOneRound) {
+TEST_F(ArenaScreensTest, InLeaguesWithOneRoundTheFirstTeamIsEdited) {
     EnterArena(450);
     Profile().active_team = 2;
     Press("Change");
@@ -605,7 +605,7 @@ TEST_F(ArenaScreensTest, BrokenConnectionsNeitherLoseNorRepeatRequests) {
 
 // The season ends during the player's only battle. That battle must give the reward for the last day, not for all
 // fourteen.
-TEST_F(ArenaScreensTest, ABattleIntoTheNextSeasonCountsForTheLastDay) {
+TEST_F(ArenaScreensTest, ABattleThatLastsIntoTheNextSeasonCountsForTheLastDay) {
     EnterArena(620);
     ASSERT_EQ(Profile().SeasonIndex(), 1);
     FindOpponent();

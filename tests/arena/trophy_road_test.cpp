@@ -77,7 +77,7 @@ TEST_F(TrophyRoadTest, AGiftIsClaimedOnceDespiteInterruptions) {
     }
 }
 
-TEST_F(TrophyRoadTest, AGiftCanContainAnyReward) {
+TEST_F(TrophyRoadTest, TheCardOfAGiftShowsTheAmountAndACoinForTokens) {
     EnterArena(620);
     Open<State::TrophyRoad>();
     TrophyRewardCard* card = engine::Object::FindFirst<TrophyRewardCard>();
@@ -98,7 +98,7 @@ TEST_F(TrophyRoadTest, AGiftCanContainAnyReward) {
     EXPECT_EQ(card->GetObject()->Part<engine::Text>("Amount").Content(), "12,000");
 }
 
-TEST_F(TrophyRoadTest, RoadLeadsToEachLeagueAndThePlayersSignCoversNothing) {
+TEST_F(TrophyRoadTest, ATapOnALeagueScrollsThereAndThePlayersSignCoversNothing) {
     EnterArena(620);
     Press("ToRoad");
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::TrophyRoad>() && IsFree(); }));

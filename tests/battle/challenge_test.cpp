@@ -39,7 +39,7 @@ protected:
     CombatantBase *own = nullptr, *enemy = nullptr;
 };
 
-TEST_F(ChallengeTest, DamageCountsForOneAttackOrInTotal) {
+TEST_F(ChallengeTest, DamageChallengesCountOneAttackOrTheWholeBattle) {
     const auto heavy = Make("Damage", 50), total = Make("BattleDamage", 50), untouched = Make("NoDamage", 0);
     Hit(enemy, 30);
     Hit(enemy, 20);

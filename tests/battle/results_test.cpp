@@ -140,7 +140,7 @@ TEST_F(ResultsTest, AdDoublesTheRewardsOnTheCards) {
 }
 
 // If the player skips the ad, the cards mustn't look as if a reward had been lost.
-TEST_F(ResultsTest, SkippedAdTakesNothingAway) {
+TEST_F(ResultsTest, SkippedAdMarksNoRewardAsMissed) {
     StartGame();
     EnterBattle(false);
     Win();
@@ -325,7 +325,7 @@ TEST_F(ResultsTest, GivingUpLeadsToTheMap) {
 
 // ---- Bars ----
 
-TEST_F(ResultsTest, FillBarCountsItsLengthsAndTime) {
+TEST_F(ResultsTest, FillBarCountsHowOftenItIsFilled) {
     auto* bar = engine::Object::Create("Bar")->Add<FillBar>();
     bar->Initialise(0, {100, 100, 100}, 250);
     bar->SetMaxFillTime(2);

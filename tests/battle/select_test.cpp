@@ -230,7 +230,7 @@ TEST_F(BattleSelectTest, FirstTapIsIgnoredIfThePageOpenedUnderTheFinger) {
     EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Battle>(); }));
 }
 
-TEST_F(BattleSelectTest, PanelsMoveAlongWhenPagesAreTurned) {
+TEST_F(BattleSelectTest, ArrowsLeadToTheBattlesBeforeAndAfter) {
     SetProgress(8);
     StartGame();
     OpenAt(3);  // the first node of its chapter
@@ -412,7 +412,7 @@ TEST_F(BattleSelectTest, ChestWithACreatureOpensWithoutAKey) {
     EXPECT_TRUE(BattleLoader::Instance()->Key);
 }
 
-TEST_F(BattleSelectTest, AWonBattleNeedsNoKey) {
+TEST_F(BattleSelectTest, AWonBattleCanBeRepeatedWithoutAKey) {
     SetProgress(5);
     StartGame();
     DataLayer::Instance()->UserKeyData->keys = 0;

@@ -47,7 +47,7 @@ protected:
 
 }  // namespace
 
-TEST_F(TurnLengthTest, NextMoveComesWithinSeconds) {
+TEST_F(TurnLengthTest, PlayersWaitAtMostTenSecondsForTheirNextMove) {
     constexpr int kBattles = 3;  // for each way of fighting, with consecutive ids
     for (const auto& [habit, first] : {std::pair("hurt enemies are replaced", 9),
                                        {"rocks lie on the board", 20},

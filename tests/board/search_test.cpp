@@ -54,7 +54,7 @@ protected:
     }
 };
 
-TEST_F(SearchTest, AHigherLevelCollectsMoreBlocks) {
+TEST_F(SearchTest, AHigherAILevelCollectsMoreBlocks) {
     const Sparring fight;
     const int lowest = Play(fight, 0), high = Play(fight, 5);
     EXPECT_GT(high, lowest * 5 / 4) << "level 0 collected " << lowest;

@@ -64,7 +64,7 @@ protected:
     }
 };
 
-TEST_F(SpawnerTest, SomeElementsAreMoreFrequentThanOthers) {
+TEST_F(SpawnerTest, OneElementIsMoreFrequentThanTheOthers) {
     const auto table = Blocks({"Fire", "Water", "Earth", "Healing", "Rock"});
     const TextBoard board(".", Config());
     SpawnerOf(board).Initialise(&board.config, "");
@@ -131,7 +131,7 @@ TEST_F(SpawnerTest, RequiredTypesAreSpawnedOnceInAnyColumn) {
     EXPECT_EQ(DropBoardItemSpawner::TypesSpawnedThisRound.size(), 3u);
 }
 
-TEST_F(SpawnerTest, ATableCanFixTheNewBlocks) {
+TEST_F(SpawnerTest, ATableCanPrescribeTheNewBlocks) {
     Blocks({"Water"});
     auto& lesson = DropCollectionSpawnTable::Instance()->Data["lesson"];
     const auto add = [&](int pid, int turn, const char* kind, const char* first, const char* second) {

@@ -67,7 +67,7 @@ TEST_F(ConsoleTest, CommandsAreCompletedAndExplained) {
     }
 }
 
-TEST_F(ConsoleTest, GameShowsChangedRecords) {
+TEST_F(ConsoleTest, GameShowsRecordsThatCommandsHaveChanged) {
     StartGame();
     ASSERT_TRUE(Do("level 9; give SoftCurrency 500; creature tindersnap D 3; battle 7"));
     EXPECT_EQ(DataLayer::Instance()->UserGameData->lvl, 9);
@@ -83,7 +83,7 @@ TEST_F(ConsoleTest, GameShowsChangedRecords) {
 }
 
 // Otherwise the player could try to spend what they no longer have, and the server would refuse it.
-TEST_F(ConsoleTest, ChangesShowEvenIfTheScreenChangesMeanwhile) {
+TEST_F(ConsoleTest, CommandTakesEffectEvenIfTheScreenChangesMeanwhile) {
     StartGame();
     bool done = false;
     DebugConsole::Instance()->Run("level 9", [&] { done = true; });

@@ -96,7 +96,7 @@ TEST_F(PartsTest, ControlsAndListsReactToTouches) {
     EXPECT_TRUE(RunUntil([] { return TextOf("Held") == "free"; }));
 }
 
-TEST_F(PartsTest, PicturesAndEffectsFollowTheButtons) {
+TEST_F(PartsTest, ButtonsChangePicturesAndEffects) {
     OpenPage("Pictures");
     const auto width = [] { return The("Shelf")->Child("1")->Get<engine::SpriteRenderer>()->Size().x; };
     EXPECT_FLOAT_EQ(width(), 150);
@@ -221,7 +221,7 @@ TEST_F(PartsTest, MarketAndWindowsShowTheirContents) {
     EXPECT_FALSE(Object::Find("Statement"));
 }
 
-TEST_F(PartsTest, RulesFollowTheScreenAndThePlayer) {
+TEST_F(PartsTest, ScreenAndPlayerDecideWhichSignsAreShown) {
     OpenPage("Rules");
     const auto go = [](const char* button, State::Type screen) {
         Press(button);

@@ -158,7 +158,7 @@ TEST_F(DeveloperScenesTest, ObjectOfALocalBundleIsShown) {
     TakePicture("bundle");
 }
 
-TEST_F(DeveloperScenesTest, AnyBattleCanBeFought) {
+TEST_F(DeveloperScenesTest, BattleCanBeChosenAndFought) {
     Open<BattleBench>("battle");
     ASSERT_TRUE(RunUntil([] { return engine::Finger::CanTap(Object::Find("Fight")); }));
     const std::string first = TextOf("Battle");

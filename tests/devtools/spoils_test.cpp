@@ -28,7 +28,7 @@ protected:
     SpoilsBench* bench_ = nullptr;
 };
 
-TEST_F(SpoilsTest, EveryDisplayShowsItsValues) {
+TEST_F(SpoilsTest, BarsLevelsAndNewCreaturesAreShown) {
     // The creature's bar starts again at each new level. The bar of a completed task stays full.
     const auto shown = [](const FillBar& bar) { return bar.FillBarImage->FillAmount(); };
     for (int time = 0; time < 2; ++time) {

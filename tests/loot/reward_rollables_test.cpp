@@ -134,7 +134,7 @@ TEST_F(RewardRollables, PlainValuesDoNotBecomeRewards) {
     EXPECT_TRUE(UtilityMethods::GetRewardsFromRollableTable(table.get(), {}).Rewards.empty());
 }
 
-TEST_F(RewardRollables, PreviewOnlyPromisesCertainStones) {
+TEST_F(RewardRollables, PreviewOnlyPromisesStonesThatAreSureToDrop) {
     const auto stones = std::make_shared<BattleRatingManaStonesRollableObject>();
     stones->ContentPIDs = {{31}, {32}, {33}, {34}};
     stones->MinPercentage = 40;

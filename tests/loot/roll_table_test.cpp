@@ -72,7 +72,7 @@ TEST(RollTableTest, UniqueEntryDropsOnce) {
     EXPECT_EQ(Ids(table.Roll(3)), "u") << "the only other entry is a blank";
 }
 
-TEST(RollTableTest, ChangesLastForOneRoll) {
+TEST(RollTableTest, ChangesByHandlersLastForOneRoll) {
     const engine::SubscriptionOwner guard;
     RollTableBase table;
     table.Contents = {Entry("a", 1), Entry("b", 1)};
@@ -117,7 +117,7 @@ static RollTableLoader* LoaderOf() {
     return T::Instance();
 }
 
-TEST_F(RollTableLoaderTest, EntriesCanStandForLaterTables) {
+TEST_F(RollTableLoaderTest, EntriesCanReferToLaterTables) {
     const engine::LogCapture log;
     Ponds& ponds = *Ponds::Instance();
     ponds.Read(R"({"DataList":[
@@ -177,7 +177,7 @@ TEST_F(RollTableLoaderTest, EachLoaderReadsItsFile) {
 }
 
 // A page that is needed soon doesn't have to wait for all pages before it.
-TEST_F(RollTableLoaderTest, PageCanBeBroughtForward) {
+TEST_F(RollTableLoaderTest, PrioritisedPageIsLoadedBeforeEarlierOnes) {
     PublishedContent content;
     std::string pages;
     for (const char page : {'a', 'b', 'c', 'd'}) {

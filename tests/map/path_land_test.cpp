@@ -47,7 +47,7 @@ protected:
     }
 };
 
-TEST_F(PathLandTest, AllThingsBesideThePathWork) {
+TEST_F(PathLandTest, LanternObstacleAndFogReactToTheirButtons) {
     EXPECT_EQ(StateOf("Lantern/Flame"), "Burns") << "the first node is open";
     Press("BlowItOut");
     EXPECT_TRUE(RunUntil([] { return StateOf("Lantern/Flame") == "Dark"; }));

@@ -477,7 +477,7 @@ TEST_F(GuestsTest, EventThatWasRemovedFromTheContentEndsOnce) {
     EXPECT_EQ(*Season().CompletedSeasonEvents, std::vector<int>{4711});
 }
 
-TEST_F(GuestsTest, EachChallengeIsPaidOnce) {
+TEST_F(GuestsTest, EachChallengeIsRewardedOnce) {
     Begin(DateTime::From(2027, 2, 20, 12));
     ASSERT_EQ(Tasks().ActiveChallengeEvent, 920002000u);
     const std::string user = OrvaneAccounts::UserID();

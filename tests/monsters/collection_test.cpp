@@ -85,7 +85,7 @@ TEST_F(CollectionTest, UseButtonPutsACreatureIntoTheTeam) {
 }
 
 // Letters open on top of these lists. A present that brings no creature changes none of the lists.
-TEST_F(CollectionTest, ListsKeepTheirScrollPositionWhenALetterIsTaken) {
+TEST_F(CollectionTest, ListsKeepTheirScrollPositionWhenAPresentIsClaimed) {
     const std::pair<State::Type, const char*> lists[] = {{State::MonsterCollection(), "Creatures/Content/List"},
                                                          {State::Conversion(), "Creatures/Houses/Moving/Friends"},
                                                          {State::Upgrade(), "Creatures/Apothecary/Everybody/Lists"}};

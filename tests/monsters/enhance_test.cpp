@@ -372,7 +372,7 @@ TEST_F(EnhanceTest, TheScreenClosesAtTheLevelThatADraftWants) {
     EXPECT_EQ(Creature(0)->Level, 3);
 }
 
-TEST_F(EnhanceTest, AnotherTargetIsShownAtOnce) {
+TEST_F(EnhanceTest, TheNameOfANewTargetIsShownAtOnce) {
     OpenWith(0);
     Screen().SetTargetMonster(Creature(1), true);
     EXPECT_EQ(Screen().ContentComponent->MonsterName->Content(), Creature(1)->BaseData->InterfaceName);

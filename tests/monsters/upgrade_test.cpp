@@ -281,7 +281,7 @@ TEST_F(UpgradeTest, CreaturesToKeepArentProposedAsFutureHelpers) {
 }
 
 // Creatures of the same species and grade usually share one result, which is computed only once.
-TEST_F(UpgradeTest, TheSharedResultIsRightForEachCreature) {
+TEST_F(UpgradeTest, CreaturesThatShareAResultAreMarkedCorrectly) {
     int id = 100;
     for (const unsigned kind : {0u, 3u, 13u, 27u})
         for (const MonsterGrade grade : {MonsterGrade::D, MonsterGrade::D, MonsterGrade::C, MonsterGrade::B_Plus}) {
@@ -302,7 +302,7 @@ TEST_F(UpgradeTest, TheSharedResultIsRightForEachCreature) {
 
 // The fox needs two helpers of grade D+, and only the hen has that grade. The text must say that too few suit, and
 // not blame locks or rarity: the locked creatures wouldn't suit either.
-TEST_F(UpgradeTest, OneHelperOfTwoIsTooFew) {
+TEST_F(UpgradeTest, TheScreenSaysThatOneHelperOfTwoIsTooFew) {
     for (const auto& [id, grade] : {std::pair(kFox, MonsterGrade::C_Plus), std::pair(kHen, MonsterGrade::D_Plus)}) {
         Creature(id)->InitData->grd = int(grade);
         MonsterCollection::Instance()->ReplaceMonsterData(Creature(id)->InitData);

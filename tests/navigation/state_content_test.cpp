@@ -167,7 +167,7 @@ TEST_F(StateContentTest, EachScreenUsesItsOwnCameras) {
     EXPECT_EQ(manager->AllSceneCameras().size(), 0u);
 }
 
-TEST_F(StateContentTest, RootWithShowsContentShowsItsContent) {
+TEST_F(StateContentTest, RootShowsItsContentIfShowsContentIsSet) {
     StateRootComponent* root = AddRoot<State::Shop>("shop");
     root->ShowsContent = true;
     Add<State::Map>();

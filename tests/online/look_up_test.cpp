@@ -66,7 +66,7 @@ TEST_F(LookUpTest, HistoryOfAnAddressKeepsSevenDays) {
     EXPECT_EQ(shaky.score, 1.25);
 }
 
-TEST_F(LookUpTest, LookUpAlwaysCompletes) {
+TEST_F(LookUpTest, LookUpCompletesDespiteADamagedFileOrAnInvalidAddress) {
     ASSERT_TRUE(engine::PlayerData().Write("IPRouter.json", "{\"ipAddresses\": [7"));
     EXPECT_EQ(Wait(IPRouter::Instance()->IPAddressRouter("127.0.0.1")), "127.0.0.1");
     EXPECT_EQ(Wait(IPRouter::Instance()->IPAddressRouter("not..a.host")), "");

@@ -28,7 +28,7 @@ public:
 using AdsTest = GameTest;
 constexpr auto kPlace = AdPlacementID::DailyGacha;
 
-TEST_F(AdsTest, TheListenerIsToldHowAFilmEnded) {
+TEST_F(AdsTest, TheListenerIsToldHowAnAdEnded) {
     SignIn();
     Ads& ads = *Ads::Instance();
     auto* screen = engine::Object::Create("Screen")->Add<Screen>();
@@ -54,7 +54,7 @@ TEST_F(AdsTest, TheListenerIsToldHowAFilmEnded) {
         << "without a listener, no other film is loaded";
 }
 
-TEST_F(AdsTest, AFilmThatThePlayerClosesCountsAsSkipped) {
+TEST_F(AdsTest, AnAdThatThePlayerClosesCountsAsSkipped) {
     StartGame();
     auto* screen = engine::Object::Create("Screen")->Add<Screen>();
     ASSERT_TRUE(RunUntil([] { return Ads::Instance()->IsReady(kPlace); }));
@@ -71,7 +71,7 @@ TEST_F(AdsTest, AFilmThatThePlayerClosesCountsAsSkipped) {
 }
 
 // Otherwise the listener on that screen would miss the end of the film, and no other film would be loaded.
-TEST_F(AdsTest, EscapeNeverLeavesTheScreenBelowTheFilm) {
+TEST_F(AdsTest, EscapeNeverLeavesTheScreenBelowTheAd) {
     StartGame();
     Open<State::DailyLogin>();
     ASSERT_TRUE(RunUntil([] { return Ads::Instance()->IsReady(AdPlacementID::DailySpin); }));

@@ -334,7 +334,7 @@ TEST_F(MarketTest, ACreatureWithABundleOfItsOwnBringsAnOfferThatOpensOnce) {
 }
 
 // In the market, the player buys a subscription that brings the missing gems.
-TEST_F(MarketTest, GemsFoundInTheMarketCompleteThePurchaseThatWaitsForThem) {
+TEST_F(MarketTest, GemsBoughtInTheMarketCompleteThePurchaseThatWaitsForThem) {
     player.purse->HardCurrency = 10;
     StartGame();
     Open<State::Shop>();  // the player must return to the town even if they have just come from the market
@@ -416,7 +416,7 @@ TEST_F(ChangedMindTest, TheEggIsGivenUpOnTheNextDay) {
     engine::Loop::RunFrames(60);
 }
 
-TEST_F(MarketTest, GemsFoundInTheMarketBuyTheKeysForABattle) {
+TEST_F(MarketTest, GemsBoughtInTheMarketPayForTheKeysForABattle) {
     player.purse->HardCurrency = 10;
     StartGame();
     const int keys = DataLayer::Instance()->UserKeyData->keys;
@@ -703,7 +703,7 @@ TEST_F(MarketTest, ATapExplainsACreatureInABundle) {
     EXPECT_FALSE(tile.SetupForMonster(4711));
 }
 
-TEST_F(MarketTest, AnOfferForWhatThePlayerDidOpensOnceADay) {
+TEST_F(MarketTest, OnlyOneOfferThatThePlayersProgressTriggersOpensPerDay) {
     StartGame();
     for (const unsigned pid : {4711u, 4712u}) {
         ContentBundleData& box = ContentLayer::GetTable<ContentBundleData>()->Add(pid);

@@ -42,7 +42,7 @@ protected:
     }
 };
 
-TEST_F(DamagedRecordsTest, DamagedValuesAreReadOrTheLastBackupIsRestored) {
+TEST_F(DamagedRecordsTest, DamagedValuesAreToleratedOrTheLastBackupIsRestored) {
     player = TestPlayer::Experienced();
     StartGame();
     ASSERT_TRUE(StartAgain());  // now there is a backup

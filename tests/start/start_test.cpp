@@ -103,7 +103,7 @@ TEST_F(StartTest, ANewPlayerAcceptsTheTermsAndComesToTheMap) {
     EXPECT_EQ(engine::Scene::Active()->Name(), "map_landing_stage");
 }
 
-TEST_F(StartTest, SeveralLoadingStepsRunPerPictureWhileTheNameIsShown) {
+TEST_F(StartTest, SeveralLoadingStepsRunPerPictureDuringTheSplashScreen) {
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     ASSERT_TRUE(Kernel::Boot());
     app::FramePacer pace;

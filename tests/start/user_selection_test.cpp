@@ -155,7 +155,7 @@ protected:
     std::string path = (std::filesystem::temp_directory_path() / "selection-XXXXXX").string();
 };
 
-TEST_F(MissingSelectionTest, ThePlayerCanTryAgain) {
+TEST_F(MissingSelectionTest, TheMessageReturnsWhileTheScreenIsMissing) {
     StartGame();
     UserSelection::Instance()->QueuedSelection = UserSelection::Mode::Character;
     Open<State::UserSelect>();

@@ -40,7 +40,7 @@ protected:
     SparringPartner *leader, *enemy;
 };
 
-TEST_F(EffectsTest, ScopeDecidesWhoIsReached) {
+TEST_F(EffectsTest, ScopeDecidesWhichCreaturesAreAffected) {
     Sparring::Effects(R"({"EffectTypeName":"Stun","Modifiers":[{"Type":"Stun","Scope":"OpposingTeam","Levels":[{}]}]},
         {"EffectTypeName":"Fear","Modifiers":[{"Type":"Fear","Scope":"offscreenteam","Levels":[{}]},
                                               {"Type":"fear","Scope":"self","Levels":[{}]},
@@ -128,7 +128,7 @@ TEST_F(EffectsTest, EachTypeOfModifierHasItsEffect) {
     EXPECT_EQ(leader->HealthMax(), 1400);
 }
 
-TEST_F(EffectsTest, LevelAndChanceAreApplied) {
+TEST_F(EffectsTest, ModifierHasTheValueAndTheChanceOfItsLevel) {
     Sparring::Effects(R"({"EffectTypeName":"Shield","Modifiers":[{"Type":"Attack","Scope":"self",
         "ValueTypeName":"Number","Levels":[{"Value":1},{"Value":10},{"Value":100,"ApplicationChance":40}]}]},
         {"EffectTypeName":"Heal","Modifiers":[{"Type":"Attack","Scope":"self","ValueTypeName":"Number"}]})");
@@ -175,7 +175,7 @@ TEST_F(EffectsTest, LastingModifierActsEveryTurnUntilItEnds) {
     EXPECT_TRUE(CombatEffectResolver::Instance()->GetAllCurrentLifetimeModifiers(leader).empty());
 }
 
-TEST_F(EffectsTest, StackTypeDecidesWhetherTheHighestOrAllAct) {
+TEST_F(EffectsTest, StackTypeDecidesWhetherTheHighestModifierOrAllAct) {
     for (const char* value : {"5", "30", "20"})
         Give(R"({"Type":"Attack","ValueTypeName":"Number","Levels":[{"Lifetime":2,"Value":)" + std::string(value) +
              "}]}");

@@ -62,7 +62,7 @@ protected:
     DropCollectionSystem* board;
 };
 
-TEST_F(ShippedEffectsTest, SpecialAndAbilityOfEveryCreatureAct) {
+TEST_F(ShippedEffectsTest, SpecialAndAbilityOfEveryCreatureHaveAnEffect) {
     for (const auto& [pid, creature] : ContentLayer::GetTableContents<ContentMonsterData>())
         for (const std::string& name : {creature->SpecialID, creature->AbilityID})
             for (const int grade : {0, 9})
@@ -70,7 +70,7 @@ TEST_F(ShippedEffectsTest, SpecialAndAbilityOfEveryCreatureAct) {
                     << creature->MonsterID << ": " << name;
 }
 
-TEST_F(ShippedEffectsTest, RunesActOnlyForTheirWearer) {
+TEST_F(ShippedEffectsTest, RunesHaveAnEffectOnlyWhenTheyAreWorn) {
     for (const auto& [pid, rune] : ContentLayer::GetTableContents<ContentRuneData>()) {
         // Runes without AddEffectAtCombatStart act as part of a special.
         const EffectType effect = rune->AddEffectAtCombatStart ? rune->_EffectType : EffectType::SpecialDamageOne;

@@ -120,7 +120,7 @@ TEST_F(TabTest, ShowsNoMarksOfAFallenCreature) {
         EXPECT_FALSE(mark->ActiveSelf()) << mark->Name();
 }
 
-TEST_F(TabTest, SlidesOutOnceAndDoesntHoldUpRoutinesWhenHidden) {
+TEST_F(TabTest, SlidesOutOnceAndTasksDontWaitForItWhenHidden) {
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     tab->Animator = tab->GetObject()->Add<engine::Animator>();
     tab->Animator->SetClips("battle_tab");

@@ -108,7 +108,7 @@ TEST_F(StageTest, CreaturesStayOnTheStageWithTheirFeetOnTheGround) {
 }
 
 // A creature is moved up if a part with a rim reaches below the ground. So lights must have no rim.
-TEST(HighGradesTest, LightsDontLiftTheCreature) {
+TEST(HighGradesTest, AurasAndHalosHaveNoRim) {
     int lights = 0;
     for (const std::string& creature : bodies::AllCreatures()) {
         bodies::Body body(2);

@@ -240,7 +240,7 @@ TEST_F(TagTeamTest, RuneAffectsOnlyItsWearer) {
 
 // ---- Switching ----
 
-TEST_F(TagTeamTest, MembersTakeOverFromEachOther) {
+TEST_F(TagTeamTest, MembersSwitchOneAtATimeUnlessTheCurrentOneIsStunned) {
     for (int id = 0; id < 3; ++id) Own(id, ElementType::Fire);
     PutIntoTeam({0, 1, 2});
     Face({ElementType::Earth, ElementType::Water});

@@ -133,7 +133,7 @@ TEST_F(ContentRecordsTest, BundleItemsAreListedInItemsOrElseInRewards) {
     EXPECT_TRUE(pids(7).empty());
 }
 
-TEST_F(ContentRecordsTest, SomeFieldsAreCalculatedFromOthers) {
+TEST_F(ContentRecordsTest, EnumsAndLimitsAreCalculatedFromTheStoredFields) {
     EXPECT_EQ(Load<ContentCharacterData>(R"({"PID":1})")._AssociatedPID, 4294967295);
     EXPECT_EQ(Load<ContentLeagueData>(R"({"MinTrophies":2000,"MaxTrophies":2000})").MaxTrophies, 2147483647);
     EXPECT_EQ(Load<ContentTokensData>(R"({"Rarity":"Rare"})").RarityEnum, ContentRarity::Rare);

@@ -22,7 +22,7 @@ T Read(std::string_view json) {
     return config;
 }
 
-TEST_F(ConfigTest, ListsAndMapsGrowButArraysAreReplaced) {
+TEST_F(ConfigTest, FilesExtendListsAndMapsButReplaceArrays) {
     EXPECT_EQ(Read<ServerConfig>(R"({"StarterMonsters":[5,6]})").StarterMonsters,
               (std::vector<unsigned>{0, 1, 2, 5, 6}));
 

@@ -113,7 +113,7 @@ private:
 
 // ---- One file ----
 
-TEST_F(DataTablesTest, OfTwoRecordsWithOnePidTheFirstStays) {
+TEST_F(DataTablesTest, FirstOfTwoRecordsWithTheSamePidIsKept) {
     AddTools("config/tools.json", "3,Fork,1,Spoon,3,Knife");
     content.Start();
     ToolsDataTable& tools = *ToolsDataTable::Instance();
@@ -219,7 +219,7 @@ TEST_F(DataTablesTest, SubTablesAreLoadedAndUnloadedInGroups) {
 
 // ---- Groups of binary files ----
 
-TEST_F(DataTablesTest, LoadingAGroupReplacesTheOther) {
+TEST_F(DataTablesTest, LoadingAGroupReplacesThePreviousOne) {
     AddTales("winter", {1, 2}, true);
     AddTales("summer", {3, 4, 5});
     content.Start();
@@ -243,7 +243,7 @@ TEST_F(DataTablesTest, LoadingAGroupReplacesTheOther) {
     EXPECT_EQ(tales.GetEntries({5, 1, 3}).size(), 2u);
 }
 
-TEST_F(DataTablesTest, GroupsCanBeAddedToOthers) {
+TEST_F(DataTablesTest, GroupCanBeLoadedInAdditionToAnother) {
     AddTales("winter", {1, 2});
     AddTales("summer", {3});
     content.Start();

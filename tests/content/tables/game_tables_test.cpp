@@ -56,7 +56,7 @@ protected:
 
 // ---- Battles ----
 
-TEST_F(GameTablesTest, BattleGroupsOfAllChaptersAreKnown) {
+TEST_F(GameTablesTest, ChapterKindAndDifficultiesOfABattleAreKnown) {
     EXPECT_EQ(BattlesDataTable::BuildChapterGroupName(-2), "_Chapter0");
     AddChapterOfBattles(1, {10, 11, 1000})->SideBattlePIDs = {1000};
     const auto first = AddChapterOfBattles(0, {1, 2});
@@ -187,7 +187,7 @@ TEST_F(GameTablesTest, NodesShowTheirNumberOrTheirName) {
     EXPECT_EQ(nodes->GetNodeDisplayString(4), std::nullopt);
 }
 
-TEST_F(GameTablesTest, EachPartOfAChapterHasItsSounds) {
+TEST_F(GameTablesTest, PartsOfAChapterHaveTheirOwnSoundsOrDefaults) {
     SubchaptersDataTable& parts = *SubchaptersDataTable::Instance();
     parts.Fill(R"({"DataList":[{"PID":7,"AmbientBG":"AmbBg10101Loop","BattleMusic":"MusBattle101",
                                 "AmbientRandomSounds":"AmbRndDrops|Hum|AmbRndSteam"}]})");

@@ -54,7 +54,7 @@ TEST(AbilityGain, IsTheDifferenceOfTheDisplayedValues) {
     EXPECT_EQ(AbilityGain(0.0661f, 0.0668f), 0);
 }
 
-TEST(MonsterUpgradeDataTable, RaritiesLimitGradesAndGradesOpenRunesAndAbilities) {
+TEST(MonsterUpgradeDataTable, RarityLimitsTheGradeAndGradesUnlockRunesAndAbilities) {
     MonsterUpgradeDataTable table;
     EXPECT_EQ(table.ClampGradeForRatity(MonsterGrade::S_Plus, ContentRarity::Rare), MonsterGrade::A_Plus);
     EXPECT_EQ(table.ClampGradeForRatity(MonsterGrade::D, ContentRarity::Rare), MonsterGrade::C);
@@ -67,7 +67,7 @@ TEST(MonsterUpgradeDataTable, RaritiesLimitGradesAndGradesOpenRunesAndAbilities)
     EXPECT_EQ(table.GetGradeForAbilityUnlock(3), MonsterGrade::B);
 }
 
-TEST(MonsterUpgradeDataTable, BoostsHaveAChanceAndAMaximum) {
+TEST(MonsterUpgradeDataTable, BoostChanceDependsOnTheMaterialsAndBoostsHaveAMaximum) {
     MonsterUpgradeDataTable table;
     table.ConfigData.MonsterRarityLuckyBoostChanceData[ContentRarity::Common] = {0.25f, 0.125f, 0.5f};
     const auto creature = [](int id, unsigned species, ElementType element) {

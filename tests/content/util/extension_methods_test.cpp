@@ -17,7 +17,7 @@ TEST(ExtensionMethods, RemapStaysInTheTargetRange) {
     EXPECT_EQ(Remap(7, 3, 3, 100, 200), 100);
 }
 
-TEST(ExtensionMethods, LettersCountFromTwentySeven) {
+TEST(ExtensionMethods, LettersAreNumberedFromTwentySeven) {
     EXPECT_EQ(LetterToNumber('A'), 27);
     EXPECT_EQ(LetterToNumber('Z'), 52);
 }
@@ -49,7 +49,7 @@ TEST(ExtensionMethods, BitsBeyondTheEndAreClearUntilSet) {
     EXPECT_EQ(GetNumBitSet(bits), 2);
 }
 
-TEST(ExtensionMethods, ElementsBeatEachOther) {
+TEST(ExtensionMethods, EachElementExceptInertHasAStrongerAndAWeakerOne) {
     using enum ElementType;
     for (const auto& [element, stronger, weaker] : {std::tuple(Light, Dark, Water),
                                                     {Dark, Water, Light},

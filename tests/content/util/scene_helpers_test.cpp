@@ -21,7 +21,7 @@ TEST_F(SceneHelpersTest, ClearingALayoutKeepsChildrenWithALayoutElement) {
     EXPECT_EQ(list->Children(), std::vector<Object*>{header});
 }
 
-TEST_F(SceneHelpersTest, ObjectsMoveToALoadedSceneOnly) {
+TEST_F(SceneHelpersTest, ObjectsMoveOnlyToScenesThatAreLoaded) {
     engine::Scene::AddSource([](std::string_view name, engine::Scene&) { return name == "Root"; });
     engine::Scene::Load("Root");
     ASSERT_TRUE(engine::Loop::RunUntil([] { return engine::Scene::Find("Root") != nullptr; }));
@@ -52,7 +52,7 @@ TEST_F(SceneHelpersTest, NumberUsesOneImagePerDigit) {
     EXPECT_EQ(shown(), 3);
 }
 
-TEST_F(SceneHelpersTest, ClipsOfATimelineOverlapUnlessTheyWillNotPlay) {
+TEST_F(SceneHelpersTest, ClipsThatWillNotPlayDontOverlapWithOthers) {
     struct Bar final : engine::Component, IOrvanePlayableBase {
         bool WillPlay() const override { return plays; }
         bool SkippingEnabled() const override { return true; }

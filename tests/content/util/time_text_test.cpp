@@ -73,7 +73,7 @@ TEST_F(TimeTextTest, AMissingTextIsReported) {
     EXPECT_TRUE(log.Has("LOC_TIME_DAY"));
 }
 
-TEST_F(TimeTextTest, BackendTimesBecomeGameTimes) {
+TEST_F(TimeTextTest, BackendMillisecondsBecomeGameSeconds) {
     EXPECT_EQ(ConvertTimeFromUnix(0), 62135596800.0);
     EXPECT_DOUBLE_EQ(ConvertTimeFromUnix(1500.4), 62135596801.5);
 }

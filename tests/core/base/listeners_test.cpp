@@ -110,7 +110,7 @@ TEST_F(ListenersTest, AReloadKeepsPersistentSingletons) {
     EXPECT_TRUE(MonoSingletonBase::ActiveMonoSingletons().empty());
 }
 
-TEST_F(ListenersTest, AReplyArrivesBeforeSendReturns) {
+TEST_F(ListenersTest, AReplyArrivesBeforeSendReturnsUnlessTheHandlerWaits) {
     PingServer::Instance();
     auto* screen = Object::Create("Screen")->Add<PingScreen>();
     Dispatcher::Send(MPing::CMsg{.Count = 1});

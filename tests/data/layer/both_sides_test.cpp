@@ -70,7 +70,7 @@ private:
 
 }  // namespace
 
-TEST_F(BothSidesTest, BothCopiesAreEqualAfterAThousandRewards) {
+TEST_F(BothSidesTest, ClientAndServerRecordsAreEqualAfterAThousandRewards) {
     StartGame();
     Global::GConfig->MonsterStorageLimit = 20;
     DataLayer& records = *DataLayer::Instance();

@@ -64,7 +64,7 @@ TEST_F(AutoUpgrade, HighestLevelsGetTheWeakestMaterials) {
     EXPECT_EQ(GetAutoUpgradeMonsters().Materials, (Plan{{2, {4, 3}}, {0, {1, 5}}}));
 }
 
-TEST_F(AutoUpgrade, AtTheSameLevelShinyOnesRiseFirst) {
+TEST_F(AutoUpgrade, AtTheSameLevelShinyCreaturesRiseFirst) {
     for (int i = 0; i < 5; ++i) Own({.level = 5});
     data.PlayerMonsters[1]->InitData->BoostAttack = 0.1f;
     data.PlayerMonsters[3]->InitData->IsShiny = true;

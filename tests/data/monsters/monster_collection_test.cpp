@@ -85,7 +85,7 @@ TEST_F(MonsterCollectionTest, SingleCreatureNeedsRoomButSeveralDont) {
     EXPECT_EQ(Ids(), "4 5 6 ");
 }
 
-TEST_F(MonsterCollectionTest, CreaturesKnowWhichManaStonesTheyLack) {
+TEST_F(MonsterCollectionTest, CreaturesKnowHowManyManaStonesTheyLack) {
     using Cost = LevelUpCostType;
     Add<ContentManaStoneData>(10)._Type = ElementType::Fire;
     Add<ContentManaStoneData>(11)._Type = ElementType::All;

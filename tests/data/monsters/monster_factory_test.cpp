@@ -78,7 +78,7 @@ TEST_F(MonsterFactoryTest, FilterBitsIncludeTheTeams) {
 }
 
 // The names of these pictures are composed from the properties of a creature.
-TEST_F(MonsterFactoryTest, EveryPropertyHasItsIcons) {
+TEST_F(MonsterFactoryTest, EveryElementClassGradeAndRarityHasItsIcons) {
     ASSERT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
     const auto pictures = engine::Bundle::Open(ASSETS_FOLDER "/content/bundles/monster_thumbnails_atlas");
     MonsterFactory& factory = *MonsterFactory::Instance();

@@ -28,7 +28,7 @@ static void ExpectSameText(const std::string& text) {
     EXPECT_EQ(engine::ToJson(*record), text);
 }
 
-TEST_F(SmallRecordsTest, StoredFormsAreWrittenAsTheyWereRead) {
+TEST_F(SmallRecordsTest, StoredRecordsAreWrittenAsTheyWereRead) {
     const std::string quest = R"({"_PID":4000000000,"_Progress":2,"_Expiry":63800000000.0,"_Type":1,"_Completed":1})";
     ExpectSameText<UserKeyData>(R"({"_keys":3,"_key_l":5,"_lkrt":63800000000})");
     ExpectSameText<PlayerQuestData>(quest);

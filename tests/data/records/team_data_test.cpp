@@ -100,7 +100,7 @@ TEST_F(TeamDataTest, NextAndPreviousMemberWrapAround) {
     EXPECT_TRUE(teams.MonsterInAnyTeam(107u) && !teams.MonsterInAnyTeam(109u) && !teams.MonsterInAnyTeam(9));
 }
 
-TEST_F(TeamDataTest, OnlyOwnedCreaturesCount) {
+TEST_F(TeamDataTest, OnlyOwnedCreaturesCountTowardsRatingAndSize) {
     EXPECT_EQ(teams.GetTotalTeamRating(), 0);
     teams.AddTeams("5,6,-1|88,-1,-1|7,-1,-1");   // the player doesn't own 88
     EXPECT_EQ(teams.GetCurrentTeamRating(), 4);  // 11 / 3

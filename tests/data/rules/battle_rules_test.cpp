@@ -8,7 +8,7 @@
 using namespace game;
 using namespace game::UtilityMethods;
 
-TEST(BattleRules, BlocksHaveElements) {
+TEST(BattleRules, EachElementalBlockHasItsElement) {
     for (const auto& [block, element] : {std::pair(BlockType::Fire, ElementType::Fire),
                                          {BlockType::Earth, ElementType::Earth},
                                          {BlockType::Water, ElementType::Water},

@@ -118,7 +118,7 @@ TEST_F(PlayerLevels, KeysRechargeWithTime) {
     EXPECT_EQ(recharge(0, 1, 0).first, 5);
 }
 
-TEST_F(PlayerLevels, BoosterReplacesKeys) {
+TEST_F(PlayerLevels, BoosterForEndlessKeysReplacesKeys) {
     data.UserKeyData = std::make_shared<UserKeyData>();
     data.UserBoosterData = std::make_shared<UserBoosterData>();
     Add<ContentBoosterData>(3).Type = BoosterType::EndlessKeys;

@@ -67,7 +67,7 @@ TEST_F(StatsTest, DraftParametersCanHaveAThreshold) {
     EXPECT_EQ(params[1].ParamThreshold, 0);
 }
 
-TEST_F(StatsTest, MostStatsAddUp) {
+TEST_F(StatsTest, StatsAddUpExceptLevelsAndTheHighestDamage) {
     EXPECT_EQ(Stats::Advance(StatType::GetItem, 5, 2), 7);
     EXPECT_EQ(Stats::Advance(StatType::Level, 5, 2), 2);
     EXPECT_EQ(Stats::Advance(StatType::ScopedDamage, 500, 300), 500);

@@ -82,7 +82,7 @@ protected:
 };
 
 // The calls never come within Show, but in later frames.
-TEST_F(AnimatorTest, ExpectedCallsComeInOrderWhateverIsMissing) {
+TEST_F(AnimatorTest, ExpectedCallsComeInOrderEvenWithoutAnAnimation) {
     struct Case {
         const char* missing;
         std::function<void()> prepare;
@@ -110,7 +110,7 @@ TEST_F(AnimatorTest, ExpectedCallsComeInOrderWhateverIsMissing) {
     }
 }
 
-TEST_F(AnimatorTest, StandInsPlayOneAfterAnother) {
+TEST_F(AnimatorTest, StandInsForMissingClipsPlayOneAfterAnother) {
     banner->Show();
     Play(nullptr, "fall", object->Add<Curtain>());
     Loop::RunFrames(30);
@@ -213,7 +213,7 @@ TEST_F(AnimatorTest, HooksAlsoRunForStandIns) {
     EXPECT_EQ(heard, (Heard{"+Idle", "-Idle", "+show", "half", "shown", "-show", "+Idle"}));
 }
 
-TEST_F(AnimatorTest, HidingTheObjectResetsAndDisablingTheAnimatorPauses) {
+TEST_F(AnimatorTest, HidingTheObjectResetsItsAnimationAndDisablingTheAnimatorPausesIt) {
     Use(R"({"clips": {"Idle": {}, "show": {"length": 1, "moves": [{"move": "x", "to": 100, "for": 1, "ease": "Linear"}]}}})");
     animator->Trigger("show");
     Loop::Step();

@@ -106,7 +106,7 @@ TEST(Audio, PitchesOfSourceAndGroupMultiplyTheSpeed) {
     EXPECT_TRUE(log.Has("Loudness_Effects"));
 }
 
-TEST(Audio, APieceTakesOverThePositionOfItsTwin) {
+TEST(Audio, AnotherVersionOfAPlayingPieceStartsAtTheSamePlace) {
     SoundSource calm, wild, other;
     calm.SetClip(OneSecond("calm", "theme", 8));
     wild.SetClip(OneSecond("wild", "theme", 4));  // the same piece at double speed
@@ -319,7 +319,7 @@ protected:
 
 }  // namespace
 
-TEST_F(SoundClips, MusicThatWasntHeardForLongestIsReleasedFirst) {
+TEST_F(SoundClips, LeastRecentlyHeardMusicIsReleasedFirst) {
     const auto tap = Clip(0.5f), map = Clip(50), battle = Clip(50), next = Clip(50);
     for (const auto& clip : {tap, map, battle}) clip->Data().Get();
     PassTenSeconds();
@@ -341,7 +341,7 @@ TEST_F(SoundClips, ReleasedDataThatStillPlaysIsReused) {
     EXPECT_EQ(&music->Data().Get(), &playing.Get()) << "the data must not be in memory twice";
 }
 
-TEST_F(SoundClips, ReleasedDataCountsAsLongAsItPlays) {
+TEST_F(SoundClips, ReleasedDataTakesUpMemoryAsLongAsItPlays) {
     const auto title = Clip(50), map = Clip(50), town = Clip(50);
     const SoundData fading = title->Data();
     for (const auto& clip : {title, map, town}) clip->Data().Get();
@@ -353,7 +353,7 @@ TEST_F(SoundClips, ReleasedDataCountsAsLongAsItPlays) {
     EXPECT_EQ((map->Data().Get(), made_), 4) << "there must not be room for a third piece";
 }
 
-TEST_F(SoundClips, DataThatIsNoLongerNeededIsntMade) {
+TEST_F(SoundClips, SoundsThatAreNoLongerNeededArentRendered) {
     std::promise<void> begin, end;
     SoundClip slow("", 50, [&] { return begin.set_value(), end.get_future().wait(), Recording(); });
     slow.Prepare();

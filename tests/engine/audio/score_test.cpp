@@ -90,7 +90,7 @@ TEST(Score, NotesHaveTheRightPitchTimeAndLength) {
     EXPECT_GT(Loudest(samples, 2.1f, 2.4f), 0.05f);
 }
 
-TEST(Score, NumbersFollowTheChords) {
+TEST(Score, NumberedNotesFollowTheChords) {
     const Performance performance = Perform(Written(R"({
         "bpm": 60, "step": 1, "bar": 4, "chords": "C3+E3+G3 | A2+C3+E3 F3+A3+C4",
         "voices": {"a": {"pattern": "1 3 2' -"}, "b": {"notes": "1 -- | -- "}, "c": {"notes": ".. | 5, . 1 >"}}
@@ -120,7 +120,7 @@ TEST(Score, TheLeadingNoteIsAStepFromTheNextBass) {
         EXPECT_EQ(KeyName(Towards(ReadChord(now), ReadChord(next), c_major)), step) << now << " " << next;
 }
 
-TEST(Score, SomeWordsFillTheRestOfABar) {
+TEST(Score, DotsAndDashesCanFillTheRestOfABar) {
     const Performance performance = Perform(Written(R"({
         "bpm": 60, "step": 1, "bar": 4, "chords": "C | C | C | C | C | C",
         "voices": {

@@ -124,7 +124,7 @@ TEST(Sounds, TwinsNeedTheSameNumberOfBars) {
     EXPECT_EQ(FindTwinFault("alone"), "has no twin gone");
 }
 
-TEST(Sounds, TheCheckFindsFaults) {
+TEST(Sounds, TheCheckFindsClicksSilenceAndWrongVolumes) {
     const auto fault = [](int16_t height, bool is_loop, bool jumps) {
         SoundClip clip(
             "test", 0.5f,

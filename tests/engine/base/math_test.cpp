@@ -27,7 +27,7 @@ TEST(Math, SmoothDampArrivesWithoutOvershooting) {
     EXPECT_EQ(SmoothDamp(3.0f, 3.0f, speed, 0.3f, 0.1f), 3);
 }
 
-TEST(Math, FunctionsHandleEdgeCases) {
+TEST(Math, MoveTowardsNormalizedWrapAndApproximatelyHandleEdgeCases) {
     EXPECT_TRUE(Approximately(0.1f + 0.2f, 0.3f));
     EXPECT_FALSE(Approximately(1, 1.0001f));
     EXPECT_TRUE(Approximately(0, 0));

@@ -91,7 +91,7 @@ TEST(Text, SplitsAndJoins) {
     EXPECT_EQ(Replace("aaa", "a", "aa"), "aaaaaa");
 }
 
-TEST(Text, KnowsLettersOfAllAlphabets) {
+TEST(Text, HandlesAccentsOtherAlphabetsAndEmoji) {
     EXPECT_EQ(ToUpper("élan straße жук"), "ÉLAN STRAßE ЖУК");
     EXPECT_EQ(ToLower("ÄΩ"), "äω");
     EXPECT_TRUE(EqualIgnoringCase("Ünit", "üNIT"));

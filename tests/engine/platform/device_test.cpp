@@ -16,7 +16,7 @@ TEST(Device, RemembersTheAddressAndTheClipboardWithoutAWindow) {
     EXPECT_EQ(Clipboard(), "ABC-123");
 }
 
-TEST(Device, ReadsThisMachine) {
+TEST(Device, ReadsMemoryLanguageAndModelOfThisMachine) {
     const DeviceFacts before = Device();
     ReadDevice();
     EXPECT_GT(Device().memory_megabytes, 100);

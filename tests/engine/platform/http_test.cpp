@@ -90,7 +90,7 @@ HttpResponse Get(const std::string& address, double timeout = 20) {
 
 }  // namespace
 
-TEST(Http, FetchesFiles) {
+TEST(Http, FetchesLocalFiles) {
     TemporaryData data;
     ASSERT_TRUE(PlayerData().Write("ü 100% #1?.txt", "content"));
     ASSERT_TRUE(PlayerData().Write("empty", ""));
@@ -125,7 +125,7 @@ TEST(Http, TellsHttpErrorsFromNetworkErrors) {
     EXPECT_TRUE(Get("nonsense://address").network_error);
 }
 
-TEST(Http, RunsSeveralAtOnceAndCancels) {
+TEST(Http, RunsSeveralRequestsAtOnceAndCanCancelThem) {
     LocalServer server;
     int arrived = 0;
     auto count = [&](const HttpResponse& answer) { arrived += answer.Succeeded(); };
@@ -141,7 +141,7 @@ TEST(Http, RunsSeveralAtOnceAndCancels) {
     Get(server("/later"));
 }
 
-TEST(Http, OfflineOnlyFilesAreFetched) {
+TEST(Http, OnlyLocalFilesAreFetchedWhileOffline) {
     TemporaryData data;
     ASSERT_TRUE(PlayerData().Write("file", "content"));
     LocalServer server;

@@ -381,7 +381,7 @@ Routine Show() {
 }
 }  // namespace
 
-TEST_F(EventTest, ATapOnTheBackgroundEndsAShowEarly) {
+TEST_F(EventTest, ATapOnTheBackgroundEndsASequenceEarly) {
     auto* ground = list->Add<TapToHurry>();
     const Sequence show = ground->Run(ground, Show());
     Tap(on_play);  // a tap on a button doesn't count as one on the background

@@ -116,7 +116,7 @@ TEST_F(LayoutTest, ACanvasIsScaledToCoverEveryScreen) {
     }
 }
 
-TEST_F(LayoutTest, AColumnGivesItsChildrenWhatTheyWant) {
+TEST_F(LayoutTest, AColumnGivesItsChildrenTheSizesThatTheyWant) {
     RectTransform* column = Box("Column", canvas, {}, {300, 500});
     auto* group = column->GetObject()->Add<VerticalLayoutGroup>();
     group->SetPadding({10, 20, 30, 40});

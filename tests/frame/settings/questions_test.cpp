@@ -95,7 +95,7 @@ TEST_F(QuestionsTest, PlayersWhoLikeTheGameAreAskedForStarsAndOthersForFeedback)
     EXPECT_EQ(banner->Child("Group/Root/Title")->Get<engine::Text>()->Content(), "Five, thank you");
 }
 
-TEST_F(QuestionsTest, OnlyTheFirstWinOfCertainBattlesLeadsToTheQuestion) {
+TEST_F(QuestionsTest, OnlyTheFirstWinOfCertainBattlesLeadsToTheQuestionForARating) {
     UserData& user = *DataLayer::Instance()->UserGameData;
     const int battle = Global::CConfig->RateAppBattles.at(0);
     const auto wins = [&](int which, MedalQuality medal) {
@@ -110,7 +110,7 @@ TEST_F(QuestionsTest, OnlyTheFirstWinOfCertainBattlesLeadsToTheQuestion) {
     EXPECT_FALSE(wins(Global::CConfig->RateAppBattles.at(1), MedalQuality::Bronze));
 }
 
-TEST_F(QuestionsTest, TheQuestionAppearsWhenTheMapOpens) {
+TEST_F(QuestionsTest, TheQuestionForARatingAppearsWhenTheMapOpens) {
     Open<State::MonsterCollection>();
     RateAppManager::Instance()->QueuePopup = true;
     Open<State::Map>();
@@ -118,7 +118,7 @@ TEST_F(QuestionsTest, TheQuestionAppearsWhenTheMapOpens) {
     EXPECT_FALSE(RateAppManager::Instance()->QueuePopup);
 }
 
-TEST_F(QuestionsTest, NoQuestionAppearsAfterADefeat) {
+TEST_F(QuestionsTest, TheQuestionForARatingIsDroppedWhenTheNextBattleBegins) {
     RateAppManager& manager = *RateAppManager::Instance();
     manager.QueuePopup = true;
     manager.OnEnterState(State::Battle(), State::Map());  // after a win, the player starts the next battle at once
@@ -142,7 +142,7 @@ TEST_F(QuestionsTest, EscapeAsksWhetherToQuitWhenNothingElseIsOpen) {
 }
 
 // Another screen can open while the question is shown, for example when the player taps a reminder.
-TEST_F(QuestionsTest, EscapeClosesTheQuestionBeforeTheScreenBelowIt) {
+TEST_F(QuestionsTest, EscapeClosesTheQuestionWhetherToQuitBeforeTheScreenBelowIt) {
     PressEscape();
     ASSERT_TRUE(Object::Find("Leaving"));
     Open<State::MonsterCollection>();

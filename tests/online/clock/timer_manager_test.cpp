@@ -165,7 +165,7 @@ TEST_F(TimerManagerTest, TimersAreAdjustedWhenTheClockIsCorrected) {
     engine::SetDeviceClock({});
 }
 
-TEST_F(TimerManagerTest, CallsCanChangeTimersAndThrow) {
+TEST_F(TimerManagerTest, CallbacksCanChangeTimersAndThrow) {
     Begin();
     TimerManager::TimerHandle first, next;
     const auto broken = TimerManager::AddTimer(1, 1, bell, [] { throw std::runtime_error("out of order"); });

@@ -78,7 +78,7 @@ TEST_F(ControlsTest, ExactlyOneTagButtonIsSelected) {
     EXPECT_EQ(tapped, "");
 }
 
-TEST_F(ControlsTest, TheInterfaceFitsTheScreen) {
+TEST_F(ControlsTest, TheInterfaceFitsTheSafeAreaAndTheShapeOfTheScreen) {
     engine::SetScreen({1080, 2340}, 100);
     engine::Device().safe_area = {0, 117, 1080, 2106};
     auto* scaler = Object::Create("Safe")->Add<SafeZoneRectScaler>();
