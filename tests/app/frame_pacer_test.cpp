@@ -39,7 +39,7 @@ TEST_F(PaceTest, IdleScreenShowsFewerFramesUntilItIsTouched) {
     Wait(2);
     EXPECT_EQ(PicturesIn(5), 20);
     Wait(8);
-    EXPECT_EQ(PicturesIn(5), 10) << "after such a long time the player is probably looking elsewhere";
+    EXPECT_EQ(PicturesIn(5), 10) << "a screen that nobody has touched for so long must show only two frames a second";
     engine::Input::Move({5, 5});
     EXPECT_EQ(PicturesIn(3), 60);
 }

@@ -40,9 +40,9 @@ TEST_F(ArenaScreensTest, AVictoryPaysWhatWasPromised) {
     TakePicture("versus");
     const int trophies = Profile().Trophies, coins = Purse().SoftCurrency;
     const std::string promised = TextOf("Cups"), opponent = PvPBattleData::Instance()->PlayerName;
-    EXPECT_EQ(BlankImages(), "") << "before the battle";
+    EXPECT_EQ(BlankImages(), "") << "no picture may be missing before the battle";
     BeginBattle();
-    EXPECT_EQ(BlankImages(), "") << "in the battle";
+    EXPECT_EQ(BlankImages(), "") << "no picture may be missing in the battle";
     EXPECT_TRUE(RunUntil([] { return InCloud<UserPvPData>()->TrophyToLoseIfClose < 0; }))
         << "the cloud must know how many trophies are at stake";
     Win();
@@ -329,7 +329,7 @@ TEST_F(ArenaScreensTest, SuggestedTeamsSuitTheEnemiesOfEachRound) {
                                             return MonsterCollection::Instance()->GetMonsterData(muid)->Element ==
                                                    kRounds[round].second;
                                         }))
-            << "round " << round + 1;
+            << "no creature of the best element was suggested for round " << round + 1;
     }
     Press("Edit");
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::TeamBuildingPvP>() && IsFree(); }));

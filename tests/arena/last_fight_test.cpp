@@ -56,7 +56,8 @@ TEST_F(LastFightTest, AResultThatTheServerHasStoredNeverCountsAgain) {
     Profile().Trophies = 475;
     EXPECT_FALSE(KeptFight::Find(Profile()));
     Profile().Trophies = 450;
-    EXPECT_FALSE(KeptFight::Find(Profile())) << "a later defeat can lead back to the same trophies";
+    EXPECT_FALSE(KeptFight::Find(Profile()))
+        << "the stored report must be deleted, because a later defeat can lead back to the same trophies";
 }
 
 TEST_F(LastFightTest, APlayerWhoLeftABattleIsToldWhatItCost) {

@@ -182,7 +182,7 @@ TEST_F(ArenaFightTest, VictoryMusicEndsEvenIfNoButtonIsTapped) {
     ASSERT_TRUE(EndRound(Theirs()));
     EXPECT_TRUE(plays());
     StateManager::ChangeState<State::Hub>();  // without a tap on a button of the result screen
-    EXPECT_TRUE(RunUntil([&] { return !plays(); })) << "the town has its own music";
+    EXPECT_TRUE(RunUntil([&] { return !plays(); })) << "the battle's music must end in the town";
 }
 
 TEST_F(ArenaFightTest, NoPauseWhileAReplacementIsChosen) {

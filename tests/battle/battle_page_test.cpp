@@ -34,6 +34,7 @@ TEST_F(GameTest, BattlePageShowsOnlyTheEnemiesOfItsBattle) {
         size_t shown = 0;
         for (const auto& place : page->Get<BattleSelectContent>()->Enemies)
             shown += place->GetObject()->GetAllInChildren<bodies::Figure>().size();
-        EXPECT_EQ(shown, kinds.size()) << "battle " << view.PendingBattle->PID;
+        EXPECT_EQ(shown, kinds.size()) << "there must be one figure for each kind of enemy in battle "
+                                       << view.PendingBattle->PID;
     }
 }

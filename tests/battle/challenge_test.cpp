@@ -85,7 +85,7 @@ TEST_F(ChallengeTest, TooManyDefeatedCreaturesFailTheChallenge) {
 
     const auto judged_no_defeat = Make("NoKO", 0), judged_medal = Make("Medal", 1);
     for (const auto* challenge : {&judged_no_defeat, &judged_medal}) (*challenge)->JudgeVictory(1);
-    EXPECT_FALSE(judged_no_defeat->IsComplete) << "poison defeats teammates without raising an event";
+    EXPECT_FALSE(judged_no_defeat->IsComplete) << "a teammate that poison defeats must count, too";
     EXPECT_TRUE(judged_medal->IsComplete);
 }
 

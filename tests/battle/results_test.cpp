@@ -275,7 +275,7 @@ TEST_F(ResultsTest, DefeatedPlayerCanReviveOrLeave) {
     Film("lost", 4);
     const int price = std::stoi(Fight().DefeatScreenComponent->ReviveAmount->Content());  // the price on the button
     engine::Audio::Advance(10);
-    EXPECT_TRUE(plays(SoundEvent::MusDefeatPost) && !plays(SoundEvent::MusDefeat)) << "only the quiet music must play";
+    EXPECT_TRUE(plays(SoundEvent::MusDefeatPost) && !plays(SoundEvent::MusDefeat)) << "only the quiet music may play";
     Press("Revive");
     ASSERT_TRUE(RunUntil([] { return !engine::Object::Find("Defeat"); }));
     EXPECT_TRUE(RunUntil([&] { return !plays(SoundEvent::MusDefeatPost); }));

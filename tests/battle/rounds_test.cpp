@@ -653,10 +653,12 @@ TEST_F(RoundsTest, DefeatScreenSaysWhyTheBattleWasLost) {
     for (int i = 0; i < 3; ++i) hurt(ElementType::Water);
     EXPECT_EQ(review->Advice(), "HINT_BATTLE_ELEMENTS");
     battle->MinRatings = {100000};
-    EXPECT_EQ(review->Advice(), FindTeamHelp().advice) << "the battle's page had called the team too weak";
+    EXPECT_EQ(review->Advice(), FindTeamHelp().advice)
+        << "the advice must be about the team, which is too weak for this battle";
     battle->MinRatings = {1};
     Ours().Combatants[1]->SetCurrentSpecial(1000);
-    EXPECT_EQ(review->Advice(), "HINT_BATTLE_ELEMENTS") << "the player had no move left in which to use the special";
+    EXPECT_EQ(review->Advice(), "HINT_BATTLE_ELEMENTS")
+        << "an unused special must not be blamed if the player had no move left for it";
     DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
     Fight().MonsterSpecialReadyEvent.Raise();
     board.PlayerCollectionCompleteEvent.Raise(&board, {});

@@ -130,9 +130,9 @@ TEST_F(BattleSelectTest, SelectedFriendlingStaysWhilePagesAreTurned) {
 
     view().CompanyAt[78] = {.Offers = {{.PID = 5, .Level = 9}, {.PID = 0, .Level = 9}}};
     page()->Refresh();
-    EXPECT_EQ(page()->FriendlingOptionData->PID, 5u) << "the first offer, not the species with PID 0";
+    EXPECT_EQ(page()->FriendlingOptionData->PID, 5u) << "the first offer must be selected, not the species with PID 0";
     EXPECT_EQ(page()->FriendlingOptionData->Level, page()->TeamMembers.front()->Monster->Level + 1)
-        << "the friendling was rolled for a stronger leader";
+        << "the friendling must be one level above the leader, though it was rolled for a stronger one";
 }
 
 TEST_F(BattleSelectTest, SuggestedTeamIsAppliedOnlyIfThePlayerGoesStraightToTheBattle) {
@@ -656,7 +656,8 @@ TEST_F(BattleSelectTest, QuickBattleLeadsToTheObstacleOnTheMap) {
     MessageSystem::Instance()->Show();
     ASSERT_TRUE(RunUntil([] { return bool(MessageSystem::Instance()->MenuContent); }));
     view().QuickBattleSelect(-1);
-    EXPECT_FALSE(MessageSystem::Instance()->MenuContent) << "the inbox would hide the obstacle";
+    EXPECT_FALSE(MessageSystem::Instance()->MenuContent)
+        << "the inbox must stay closed, because it would hide the obstacle";
 }
 
 TEST_F(BattleSelectTest, BackLeadsFromTheCollectionToTheBattle) {

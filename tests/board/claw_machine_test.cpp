@@ -18,7 +18,8 @@ TEST_F(GameTest, TheClawCatchesThingsAndIsReadyAgain) {
     auto* claw = engine::Object::Find("Claw")->Get<ClawCollector>();
     claw->ProcessingCollectablesEvent.Add(claw, [&](int count) { taken += count; });
     for (int run = 0; run < 20 && taken == 0; ++run) {
-        ASSERT_TRUE(RunUntil([] { return engine::Finger::Tap("Grab"); })) << "run " << run;
+        ASSERT_TRUE(RunUntil([] { return engine::Finger::Tap("Grab"); }))
+            << "the button for a grab can't be pressed in run " << run;
         engine::Loop::RunFrames(2);
         EXPECT_FALSE(engine::Finger::CanTap(engine::Object::Find("Grab"))) << "the button is disabled during a grab";
     }

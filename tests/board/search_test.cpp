@@ -57,7 +57,7 @@ protected:
 TEST_F(SearchTest, AHigherAILevelCollectsMoreBlocks) {
     const Sparring fight;
     const int lowest = Play(fight, 0), high = Play(fight, 5);
-    EXPECT_GT(high, lowest * 5 / 4) << "level 0 collected " << lowest;
+    EXPECT_GT(high, lowest * 5 / 4) << "level 5 must collect a quarter more than level 0, which collected " << lowest;
 }
 
 }  // namespace game

@@ -104,7 +104,8 @@ TEST_F(ConsoleTest, FightCommandWorksDuringAnotherFight) {
     for (const int pid : {7, 40}) {
         ASSERT_TRUE(Do("fight " + std::to_string(pid)));
         ASSERT_TRUE(RunUntil([&] { return battle() == pid; })) << pid;
-        EXPECT_TRUE(BattlesDataTable::Instance()->GetEntry(pid)) << "a victory counts, as its chapter is loaded";
+        EXPECT_TRUE(BattlesDataTable::Instance()->GetEntry(pid))
+            << "the battle's chapter must be loaded, or a victory wouldn't count";
     }
 }
 

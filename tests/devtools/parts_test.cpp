@@ -74,7 +74,8 @@ TEST_F(PartsTest, ControlsAndListsReactToTouches) {
     Press("Whisper");
     EXPECT_TRUE(RunUntil([] { return Object::Find("Line"); })) << "the hint appears";
     EXPECT_NE(TextOf("Clock"), "");
-    EXPECT_NEAR(The("Wide")->Get<engine::RectTransform>()->Size().x, 56, 1) << "the width for the usual screen shape";
+    EXPECT_NEAR(The("Wide")->Get<engine::RectTransform>()->Size().x, 56, 1)
+        << "the width must be the one for the usual screen shape";
 
     OpenPage("Lists");
     Press("ToDusk");
@@ -190,7 +191,8 @@ TEST_F(PartsTest, MarketAndWindowsShowTheirContents) {
 
     OpenPage("Windows");
     Press("AskForContent");
-    EXPECT_NE(TextOf("Message").find('2'), std::string::npos) << "rounded up: " << TextOf("Message");
+    EXPECT_NE(TextOf("Message").find('2'), std::string::npos)
+        << "the size must be rounded up to 2: " << TextOf("Message");
     Press("Confirm");
     EXPECT_TRUE(GameBaseLoader::Instance()->AdditionalContentAccepted);
     EXPECT_FALSE(Shows("MoreContent"));

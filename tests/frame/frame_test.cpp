@@ -165,7 +165,8 @@ TEST_F(FrameTest, MissingCoinsCanBeBoughtForGemsAndTheCallerIsTold) {
     }
     PopUps().ShowNEC(ZXObjectType::SoftCurrency, 1000000);
     Loop::RunFrames(3);
-    EXPECT_EQ(TextOf("NoPacks").substr(0, 24), "Or 1,000,000 more coins.") << "it must say how many coins are missing";
+    EXPECT_EQ(TextOf("NoPacks").substr(0, 24), "Or 1,000,000 more coins.")
+        << "the pop-up must say how many coins are missing";
     PressEscape();
     EXPECT_EQ(std::pair(converted, cancelled), std::pair(1, 0));
 }
@@ -564,7 +565,7 @@ TEST_F(OpenFrameTest, TheWheelClosesAToolTipAndMovesTheList) {
     ASSERT_TRUE(ToolTipManager::Instance()->IsShowing);
     engine::Input::Wheel(engine::Device().screen_size * 0.5f, {0, -1});
     Loop::RunFrames(60);
-    EXPECT_FALSE(ToolTipManager::Instance()->IsShowing) << "it must close, because its target has moved away";
+    EXPECT_FALSE(ToolTipManager::Instance()->IsShowing) << "the tool tip must close, because its target has moved away";
     EXPECT_LT(goods->NormalizedPosition().y, 0.99f);
 }
 

@@ -152,7 +152,7 @@ TEST_F(RewardRollables, PreviewOnlyPromisesStonesThatAreSureToDrop) {
             pids.push_back(dynamic_cast<const ManaStoneRollableObject&>(*stone).PID);
         return pids;
     };
-    EXPECT_EQ(promised(1, 4), std::vector{32u}) << "the most common element";
+    EXPECT_EQ(promised(1, 4), std::vector{32u}) << "the preview must show the stone of the most common element";
     EXPECT_EQ(promised(2, 3), (std::vector{32u, 31u}));
     EXPECT_EQ(promised(3, 4), (std::vector{32u, 31u})) << "the third kind is drawn at random";
 

@@ -172,7 +172,7 @@ TEST(RollableTableTest, ObjectsReadTheDataOfTheirOwnTable) {
     table->OwningGroup->SetValueData(std::make_shared<Weather>(5));
     const auto rolled = table->Roll(1);
     const auto drops = [&](size_t i) { return dynamic_cast<const Rain&>(*rolled.at(i)).Value(); };
-    EXPECT_EQ(drops(0), 5) << "though another table was rolled after it";
+    EXPECT_EQ(drops(0), 5) << "the object must keep the data of its table when another one is rolled";
     const engine::LogCapture log;
     EXPECT_EQ(drops(1), 0);
     EXPECT_TRUE(log.Has("Value Data not found for type: Weather  data must be set"));

@@ -67,7 +67,7 @@ TEST_F(AnyRecord, AllowsThePlayerToWinEveryNode) {
         }
         for (const auto& [pid, chapter] : chapters)
             for (const auto& [node, state] : chapter->PersistentNodeData)
-                EXPECT_GE(state->State, NodeState::Passed) << "node " << node;
+                EXPECT_GE(state->State, NodeState::Passed) << "the player can't win node " << node;
     }
 }
 

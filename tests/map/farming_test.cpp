@@ -83,7 +83,7 @@ TEST_F(Farming, FindsTheLastNodeThatThePlayerHasReached) {
     EXPECT_FALSE(IsNodeAvailableForResource(kCat, Normal, nodes));
     Place(Normal, {12, 15, 20});
     EXPECT_FALSE(IsNodeAvailableForResource(kCat, Normal, nodes));
-    EXPECT_EQ(nodes.at(Normal).NodePID, 12) << "the first node that isn't won yet";
+    EXPECT_EQ(nodes.at(Normal).NodePID, 12) << "the player must be shown the first node that they haven't won yet";
 
     Win(Normal, 12, 0);
     Win(Normal, 15, 0);

@@ -92,7 +92,7 @@ TEST_F(MapTest, EveryChapterHasAllItsNodes) {
         }));
         ASSERT_TRUE(RunUntil([] { return !ScreenTransition::Instance()->IsTransitionActive(); }));
         for (const auto& [node_pid, node] : data->PersistentNodeData)
-            EXPECT_TRUE(chapter().FindNode(node_pid)) << "node " << node_pid;
+            EXPECT_TRUE(chapter().FindNode(node_pid)) << "the map lacks node " << node_pid;
         EXPECT_EQ(chapter().Nodes.size(), data->PersistentNodeData.Size());
         engine::Loop::RunFrames(40);
         TakePicture("chapter_" + std::to_string(pid));
@@ -280,7 +280,8 @@ TEST_F(MapTest, ThePlayerCanLeaveWhileANodeOpens) {
     Open<State::Map>();
     ASSERT_TRUE(RunUntil([] { return EventSystemSingleton::Instance()->InputLimited; }));
     EXPECT_TRUE(EventSystemSingleton::PermitInput("Hub"));
-    EXPECT_TRUE(chapter().IsAnyNodePlaying()) << "no node may open its battle selection in the meantime";
+    EXPECT_TRUE(chapter().IsAnyNodePlaying())
+        << "the map must know that a node is opening, or another one could open its battle selection";
     Open<State::Hub>();
     Open<State::Map>();
     EXPECT_TRUE(RunUntil([&] { return node(8).PersistentData->State == NodeState::Unlocked; }));
@@ -512,7 +513,7 @@ TEST_F(MapTest, AMissedOpeningAndItsConversationComeAtTheNextStart) {
     }));
     ASSERT_TRUE(RunUntil([&] { return !chapter().IsNodeUnlockRunning(); }));
     EXPECT_EQ(node(3).PersistentData->State, NodeState::Unlocked);
-    EXPECT_EQ(engine::Preferences::GetInt("LastNodeOpened"), 3) << "the conversation would come again";
+    EXPECT_EQ(engine::Preferences::GetInt("LastNodeOpened"), 3) << "otherwise the conversation would come again";
 }
 
 TEST_F(MapTest, WhatAnEarlierPlayerSawOnThisDeviceDoesntCount) {
@@ -575,7 +576,7 @@ TEST_P(KilledInAChestTest, TheConversationAfterTheBossComesAtTheNextStart) {
         return !DialogueSystem::Instance()->IsRunning();
     }));
     engine::Loop::RunFrames(5);
-    EXPECT_EQ(engine::Preferences::GetInt("LastNodePassed"), boss) << "the conversation would come again";
+    EXPECT_EQ(engine::Preferences::GetInt("LastNodePassed"), boss) << "otherwise the conversation would come again";
 }
 
 INSTANTIATE_TEST_SUITE_P(Bosses, KilledInAChestTest,
@@ -675,7 +676,8 @@ TEST_P(ObstacleTest, AnObstacleMovesWhenItOrItsNodeIsTapped) {
     EXPECT_TRUE(EventSystemSingleton::PermitInput("Anything"));
     engine::Loop::RunFrames(60);
     TakePicture("obstacle_passed");
-    EXPECT_FALSE(obstacle.Get<MapTapArea>()->Enabled()) << "the obstacle would cover the node behind it";
+    EXPECT_FALSE(obstacle.Get<MapTapArea>()->Enabled())
+        << "an obstacle that has moved must not cover the node behind it";
 }
 
 INSTANTIATE_TEST_SUITE_P(ObstacleOrNode, ObstacleTest, testing::Bool());

@@ -49,7 +49,8 @@ TEST_F(SignsTest, NoSignHidesTheNumberOfAnotherNode) {
             for (const auto& other : map.LoadedChapter()->Nodes) {
                 const auto& number = other->GetObject()->Part<engine::RectTransform>("UI/Number");
                 if (other->PID() == place || !number.GetObject()->ActiveInHierarchy()) continue;
-                EXPECT_LT(HiddenShare(OnScreen(number), OnScreen(*sign)), 0.1f) << "number of node " << other->PID();
+                EXPECT_LT(HiddenShare(OnScreen(number), OnScreen(*sign)), 0.1f)
+                    << "the sign hides the number of node " << other->PID();
             }
         }
 }
@@ -109,7 +110,8 @@ TEST_F(SignsTest, OpenNodesHaveNoPadlockWhenTheMapWasLoadedBehindAnotherScreen) 
     ASSERT_TRUE(RunUntil([&] { return map.IsCalm(); }));
     for (const auto& place : map.LoadedChapter()->Nodes)
         if (place->PersistentData->State >= NodeState::Unlocked)
-            EXPECT_FALSE(place->GetObject()->Child("UI/Lock")->ActiveInHierarchy()) << "node " << place->PID();
+            EXPECT_FALSE(place->GetObject()->Child("UI/Lock")->ActiveInHierarchy())
+                << "there is still a padlock on node " << place->PID();
 }
 
 }  // namespace

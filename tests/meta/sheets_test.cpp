@@ -157,7 +157,7 @@ TEST_F(SheetsTest, CalendarOpensOnANewDayOnceThePlayerIsIdle) {
     EXPECT_TRUE(RunUntil(is_open));
     Open<State::Map>();
     engine::Loop::RunFrames(40 * 60);
-    EXPECT_FALSE(is_open()) << "it must open only once a day";
+    EXPECT_FALSE(is_open()) << "the calendar must open only once a day";
     EXPECT_TRUE(Claim(sheet)) << "the day can still be claimed";
 }
 

@@ -339,7 +339,7 @@ TEST_F(CollectionTest, TheSelecterClosesWhenTheListChanges) {
     ASSERT_TRUE(Object::Find("Use"));
     RewardReceiver::ApplyRewards(
         UtilityMethods::GetRewardsFromString("Monster,12,40:8", RewardSourceType::CalendarLogin));
-    EXPECT_FALSE(Object::Find("Use")) << "its tile shows another creature now";
+    EXPECT_FALSE(Object::Find("Use")) << "the selecter must close, because its tile shows another creature now";
 }
 
 // The selecter may have to wait until the list has scrolled.

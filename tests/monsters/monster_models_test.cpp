@@ -101,8 +101,9 @@ TEST_F(MonsterModelsTest, EachAttackLandsAllItsBlows) {
         for (const char* clip : {"att_regular", "att_critical"}) {
             const auto& events = clips->clips.at(clip).events;
             const auto blows = std::ranges::count(events, "hit", &engine::ClipEvent::call);
-            EXPECT_GT(blows, 0) << species->InterfaceName << ": " << clip;
-            EXPECT_EQ(count(clip, "hit", clip, int(blows)), blows) << species->InterfaceName << ": " << clip;
+            EXPECT_GT(blows, 0) << species->InterfaceName << " lands no blow in " << clip;
+            EXPECT_EQ(count(clip, "hit", clip, int(blows)), blows)
+                << species->InterfaceName << " has a misspelt blow in " << clip;
         }
         EXPECT_EQ(count("att_special", "action", "special", 0), 1) << species->InterfaceName;
     }

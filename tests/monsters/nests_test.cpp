@@ -174,7 +174,7 @@ TEST_F(NestsScreenTest, TheTutorialAboutEggsWaitsUntilThePlayerHasOne) {
     come_in();
     EXPECT_EQ(started, 1);
     come_in();
-    EXPECT_EQ(started, 1) << "it only runs once";
+    EXPECT_EQ(started, 1) << "the tutorial must run only once";
 }
 
 // Among creatures of one rarity, shiny ones come first.
@@ -378,7 +378,8 @@ TEST_F(NestsScreenTest, ThreeRunesBecomeAStrongerOne) {
     StartGame();
     Open<State::Crafting>();
     const CraftingSystem& smithy = *CraftingSystem::Instance();
-    EXPECT_EQ(smithy.CurrentRarity, ContentRarity::Mythical) << "the strongest rune that can be crafted";
+    EXPECT_EQ(smithy.CurrentRarity, ContentRarity::Mythical)
+        << "the smithy must suggest the strongest rune that can be crafted";
     Press("Rune1");  // has no effect: the weakest runes can't be crafted
     EXPECT_EQ(smithy.CurrentRarity, ContentRarity::Mythical);
     Press("Rune5");
@@ -405,7 +406,8 @@ TEST_F(NestsScreenTest, ThreeRunesBecomeAStrongerOne) {
     const auto& kinds = smithy.ContentComponent->RuneTabs;
     const auto other = std::ranges::find_if(kinds, [&](const auto& tab) { return tab->Type != smithy.CurrentType; });
     (*other)->SetType();
-    EXPECT_EQ(smithy.CurrentRarity, ContentRarity::Mythical) << "the strongest rune of the other kind";
+    EXPECT_EQ(smithy.CurrentRarity, ContentRarity::Mythical)
+        << "the smithy must suggest the strongest rune of the other kind";
 
     // When the player has taken a present, such as one from a letter, the same tab stays open, even if nothing can be
     // crafted there.

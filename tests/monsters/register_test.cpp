@@ -147,7 +147,7 @@ TEST_F(GameTest, EverySkillHasASentence) {
                 if (!IsSkillOfCreature(modifier)) continue;
                 const auto line = UtilityMethods::GetModifierLine(modifier, 0);
                 const std::string sentence = UtilityMethods::GetModifierSentence(line);
-                EXPECT_GT(sentence.size(), 9u) << kind->MonsterID << ": " << modifier.Type;
+                EXPECT_GT(sentence.size(), 9u) << kind->MonsterID << " has no sentence for " << modifier.Type;
                 EXPECT_EQ(sentence.find('{'), std::string::npos) << sentence;
             }
 }
@@ -189,7 +189,7 @@ TEST_F(GameTest, EachTraitOfASpeciesHasAToolTip) {
         GlobalMonsterInfo::Panel()->ShowDex(*kind);
         for (const char* trait : {"Element", "Class", "Category", "Rarity"})
             EXPECT_NE(Localise(engine::Object::Find(trait)->Get<ToolTipComponent>()->MessageKey), "")
-                << trait << " of " << kind->MonsterID;
+                << trait << " has no tool tip for " << kind->MonsterID;
         GlobalMonsterInfo::Panel()->Hide();
     }
 }

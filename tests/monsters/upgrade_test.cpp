@@ -401,7 +401,7 @@ TEST_F(UpgradeTest, NoBadgeAsksForAnUpgradeWhoseHelpersAreLocked) {
         Tap(kFox);
         const auto& sign = Object::Find("MonSelecter")->GetInChildren<MonsterSelecter>(true)->UpgradeNotification;
         const bool is_seen = sign->ActiveInHierarchy();
-        EXPECT_EQ(Screen().CanOneOfTheBestRise(), is_seen) << "the town's badge says the same";
+        EXPECT_EQ(Screen().CanOneOfTheBestRise(), is_seen) << "the town's badge must say the same";
         MonsterCollectionSystem::Instance()->HideSelecters();
         return is_seen;
     };
@@ -416,7 +416,7 @@ TEST_F(UpgradeTest, NoBadgeAsksForAnUpgradeWhoseHelpersAreLocked) {
     Open<State::Upgrade>();
     EXPECT_TRUE(engine::Contains(Screen().UpgradeableMonsters, Creature(kFox)));
     EXPECT_FALSE(engine::Contains(Screen().UpgradeableMonsters, Creature(kSpareHen)))
-        << "it is the only helper, and can't help itself";
+        << "this creature is the only helper, and can't help itself";
 }
 
 TEST_F(UpgradeTest, TheAutomaticUpgradeSparesHelpersOfTheTeams) {

@@ -89,7 +89,7 @@ TEST_F(BadgesTest, TownButtonHasABadgeForAHatchedEgg) {
     nest->EndTime = 1;
     DataLayer::Instance()->PlayerIncubators.Add(77, nest);
     Badges().Notify(IGNType::IncubationFinished);
-    EXPECT_TRUE(On("Hub").empty()) << "in the town, the hatchery shows it instead";
+    EXPECT_TRUE(On("Hub").empty()) << "in the town, the badge must be on the building instead";
     Open<State::Map>();
     EXPECT_EQ(On("Hub"), std::vector{IGNType::IncubationFinished});
 
@@ -160,7 +160,8 @@ TEST_F(BadgesTest, ButtonShowsItsMostImportantBadge) {
     Badges().Notify(IGNType::MonsterCanLevel);
     EXPECT_EQ(shown(), std::vector{IGNType::NewMonsterAvailable});
     Badges().Clear(IGNType::NewMonsterAvailable);
-    EXPECT_EQ(shown(), std::vector{IGNType::MonsterCanLevel}) << "it was hidden behind the more important one";
+    EXPECT_EQ(shown(), std::vector{IGNType::MonsterCanLevel})
+        << "the badge that the more important one had hidden must show again";
     Badges().Notify(IGNType::NewMonsterAvailable);
     Open<State::MonsterCollection>();
     EXPECT_FALSE(IsLit(IGNType::NewMonsterAvailable));

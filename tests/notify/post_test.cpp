@@ -124,7 +124,7 @@ TEST_F(PostTest, LetterForTheNextDayArrivesWhileTheGameStaysOpen) {
     EXPECT_TRUE(RunUntil([] { return Records().Messages.Count() == 1; }));
     EXPECT_TRUE(HasBadge());
     EXPECT_TRUE(RunUntil([] { return engine::Finger::CanTap(engine::Object::Find("Letter")); }))
-        << "it appears in the open inbox";
+        << "the letter must appear in the open inbox";
     ExpectServerInSync();
 }
 

@@ -249,7 +249,8 @@ TEST_F(RemindersTest, ClickOpensAScreenUnlessTheCurrentOneIsNeeded) {
     present.reset();
     const auto film = ShortFilm::Show();
     services::backend::ClickNotification("Shop");
-    EXPECT_FALSE(StateManager::IsChangingState()) << "the screen below pays the reward for the film";
+    EXPECT_FALSE(StateManager::IsChangingState())
+        << "the screen below must stay, because it pays the reward for the ad";
     engine::Object::FindFirst<ShortFilm>()->Leave();
     ASSERT_TRUE(RunUntil([&] { return film.IsDone(); }));
     engine::Loop::RunFrames(2);
@@ -275,7 +276,7 @@ TEST_F(RemindersTest, ClickScrollsTheTownToTheBuildingOfTheReminder) {
     };
     EXPECT_FALSE(is_at_tree());
     services::backend::ClickNotification(intent);
-    EXPECT_TRUE(RunUntil(is_at_tree)) << "the player was in the town already";
+    EXPECT_TRUE(RunUntil(is_at_tree)) << "the town must scroll even if it is open already";
     Open<State::Map>();
     services::backend::ClickNotification(intent);
     EXPECT_TRUE(RunUntil([&] { return StateManager::IsState<State::Hub>() && is_at_tree(); }));
@@ -339,7 +340,8 @@ TEST_F(RemindersTest, AgreeingIsRewardedOnceAndLaterPostponesTheQuestionForADay)
         const double until = engine::Clock::RealNow() + seconds;
         EXPECT_TRUE(RunUntil([=] { return engine::Clock::RealNow() >= until; }));
     };
-    ASSERT_FALSE(PushNotificationStatListener::IsNull()) << "it has to exist from the start, to notice the moments";
+    ASSERT_FALSE(PushNotificationStatListener::IsNull())
+        << "the listener has to exist from the start, to notice when it can ask";
     PushNotificationStatListener& moments = *PushNotificationStatListener::Instance();
     PopUpHandler::Instance()->ShowNotificationPopUp();
     wait(0.6);

@@ -95,7 +95,7 @@ TEST_F(DamageTest, ASingleChangedBitNeverCostsMoreThanTheLastSession) {
         ASSERT_EQ(won == std::to_string(kEvening), !has_news) << won;
         ASSERT_TRUE(!has_news || won == "0" || damaged == "cloud.db-wal") << won;
         Set("user_data/7/won", 99);
-        ASSERT_EQ(Get("user_data/7/won"), "99") << "the game can store new values";
+        ASSERT_EQ(Get("user_data/7/won"), "99") << "the game must be able to store new values";
         went_back += has_news;
     }
     EXPECT_GT(went_back, kTrials / 4) << "damage is noticed in at least a quarter of the trials";

@@ -46,7 +46,8 @@ TEST_F(KillDeathTest, AWriteIsCompleteOrAbsentAndNoCompletedWriteIsLost) {
         EXPECT_GT(done, last);
 
         const int coins = tree::Get("records/coins")->get<int>();
-        EXPECT_TRUE(coins == done || coins == done + 1) << coins << " after " << done;
+        EXPECT_TRUE(coins == done || coins == done + 1)
+            << coins << " is stored, but the last completed write was " << done;
         const std::optional<Json> goods = tree::Get("records/goods");
         ASSERT_EQ(goods->size(), 50u);
         for (const auto& [key, value] : goods->items()) EXPECT_EQ(value, coins) << key;

@@ -15,7 +15,7 @@ protected:
     // Runs frames until the call has completed, and returns its result. Throws if the call has failed.
     template <class T>
     static T Wait(Async<T> call) {
-        EXPECT_TRUE(engine::Loop::RunUntil([&] { return call.IsDone(); })) << "no answer";
+        EXPECT_TRUE(engine::Loop::RunUntil([&] { return call.IsDone(); })) << "the call has not completed";
         return call.Result();
     }
     template <class T>

@@ -40,7 +40,7 @@ TEST_F(AdsTest, TheListenerIsToldHowAnAdEnded) {
     ads.RegisterAdListener(screen, kPlace);
     ads.ShowAd(kPlace);
     EXPECT_EQ(ads.GetAdStatus(kPlace), AdStatus::Showing);
-    ASSERT_TRUE(RunUntil([&] { return ads.IsReady(kPlace); })) << "the next film is loaded by itself";
+    ASSERT_TRUE(RunUntil([&] { return ads.IsReady(kPlace); })) << "the next ad must be loaded by itself";
     {
         const services::InjectedFault trouble(services::Ads::Instance(), {.player_cancels = true});
         ads.ShowAd(kPlace);
@@ -51,7 +51,7 @@ TEST_F(AdsTest, TheListenerIsToldHowAnAdEnded) {
     screen->GetObject()->Destroy();
     ads.ShowAd(kPlace);
     ASSERT_TRUE(RunUntil([&] { return ads.GetAdStatus(kPlace) == AdStatus::Finished; }))
-        << "without a listener, no other film is loaded";
+        << "without a listener, no other ad may be loaded";
 }
 
 TEST_F(AdsTest, AnAdThatThePlayerClosesCountsAsSkipped) {
@@ -62,8 +62,8 @@ TEST_F(AdsTest, AnAdThatThePlayerClosesCountsAsSkipped) {
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     Ads::Instance()->ShowAd(kPlace);
     ASSERT_TRUE(RunUntil([] { return engine::Object::Find("ShortFilm"); }));
-    EXPECT_FALSE(engine::Finger::Tap("Level")) << "the film covers the screen";
-    EXPECT_FALSE(engine::Finger::Tap("LeaveFilm")) << "the second half of a double tap doesn't close it";
+    EXPECT_FALSE(engine::Finger::Tap("Level")) << "the ad must cover the screen";
+    EXPECT_FALSE(engine::Finger::Tap("LeaveFilm")) << "the second half of a double tap must not close the ad";
     Press("LeaveFilm");
     ASSERT_TRUE(RunUntil([&] { return screen->heard.size() > 1; }));
     EXPECT_EQ(screen->heard[1], "skipped");
@@ -88,7 +88,7 @@ TEST_F(AdsTest, EscapeNeverLeavesTheScreenBelowTheAd) {
     ASSERT_TRUE(RunUntil([] { return engine::Object::Find("LeaveFilm"); }));
     EXPECT_TRUE(escape());
     EXPECT_TRUE(RunUntil([] { return Ads::Instance()->IsReady(AdPlacementID::DailySpin); }))
-        << "the next film is loaded by itself";
+        << "the next ad must be loaded by itself";
 }
 
 }  // namespace

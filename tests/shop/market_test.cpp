@@ -147,7 +147,7 @@ TEST_F(MarketTest, AFreeOfferCompletesTheTutorialAboutTheMarket) {
     EXPECT_TRUE(StateManager::IsState<State::Shop>());
     engine::Input::KeyDown(engine::Input::Key::Escape);
     EXPECT_TRUE(RunUntil([&] { return !lessons.TutorialRunning() && StateManager::IsState<State::Hub>(); }))
-        << "the player needn't buy anything";
+        << "the tutorial must end even if the player buys nothing";
 
     ASSERT_TRUE(start_tutorial());
     Open<State::MonsterCollection>();
@@ -193,7 +193,8 @@ TEST_F(MarketTest, AnOfferThatIsReplacedAtMidnightIsntBought) {
         return today && today->DailyIndex == 5;
     });
     (*item)->PurchaseItem();
-    ASSERT_TRUE(RunUntil([&] { return !ShopUtilities::IsSame(market.DailyItemData[5], before[5]); })) << "a new day";
+    ASSERT_TRUE(RunUntil([&] { return !ShopUtilities::IsSame(market.DailyItemData[5], before[5]); }))
+        << "the offer must change on the new day";
     Press("Confirm");
     engine::Loop::RunFrames(60);
     EXPECT_TRUE(Purse().CanPurchaseDailyItem(5));
@@ -489,10 +490,10 @@ TEST_F(MarketTest, TheBalanceIsShownAboveQuestionsAboutMoney) {
     ASSERT_NE(pack, items.end());
     (*pack)->PurchaseItem();
     engine::Loop::RunFrames(60);
-    EXPECT_EQ(purse.SortingLayer(), "Foreground") << "above the confirmation";
+    EXPECT_EQ(purse.SortingLayer(), "Foreground") << "the balance must be above the confirmation";
     Press("Confirm");
     engine::Loop::RunFrames(60);
-    EXPECT_EQ(purse.SortingLayer(), "Foreground") << "above the offer of coins for gems";
+    EXPECT_EQ(purse.SortingLayer(), "Foreground") << "the balance must be above the offer of coins for gems";
     Press("Cancel");
     engine::Loop::RunFrames(60);
     EXPECT_EQ(purse.SortingLayer(), "Default");
@@ -514,7 +515,7 @@ TEST_F(MarketTest, ABundleWithATimeLimitHasAButtonOutsideTheMarket) {
     ASSERT_TRUE(RunUntil([] { return engine::Object::Find("BoxButton"); }));
     engine::Loop::RunFrames(60);
     TakePicture("box_button");
-    EXPECT_EQ(TextOf("BoxGoesIn").substr(0, 2), "1h") << "the bundle that ends first";
+    EXPECT_EQ(TextOf("BoxGoesIn").substr(0, 2), "1h") << "the button must show the time of the bundle that ends first";
     Press("BoxButton");
     EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
 }
@@ -623,7 +624,8 @@ TEST_F(MarketTest, OffersWithATimeLimitShowTheTimeLeft) {
     banner.Setup();
     EXPECT_TRUE(last.GetObject()->ActiveSelf() && banner.GetObject()->ActiveSelf());
     engine::Loop::RunFrames(60);
-    EXPECT_EQ(TextOf("Ends").substr(0, 3), "59m") << "counted from when the player saw it";
+    EXPECT_EQ(TextOf("Ends").substr(0, 3), "59m")
+        << "the time must be counted from when the player first saw the offer";
     EXPECT_EQ(TextOf("Until").substr(0, 2), "1h");
     AdvanceTo(engine::DateTime::FromSeconds(now + 5400));
     engine::Loop::RunFrames(90);

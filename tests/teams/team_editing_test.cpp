@@ -253,7 +253,7 @@ TEST_F(GameTest, RaisingIsOfferedOnlyOnceTheStoryHasUnlockedIt) {
         EXPECT_EQ(is_offered(), won == 4);
         Press("Info");
         engine::Loop::RunFrames(60);
-        EXPECT_EQ(is_offered(), won == 4) << "in the creature's details";
+        EXPECT_EQ(is_offered(), won == 4) << "the creature's details must follow the same rule";
         Open<State::Map>();
     }
 }

@@ -293,7 +293,7 @@ TEST_F(BattleLessonsTest, AHitByAStrongerElementIsExplained) {
         const std::string name(engine::EnumName(strong));
         const std::string weak(engine::EnumName(ExtensionMethods::GetWeakerElement(strong)));
         const engine::Vec2 way = Place(weak) - Place(name), arrow = Place("From" + name, {1, 0}) - Place("From" + name);
-        EXPECT_GT(engine::Dot(way, arrow), 0) << name << " beats " << weak;
+        EXPECT_GT(engine::Dot(way, arrow), 0) << name << " has no arrow to " << weak;
     }
     ASSERT_TRUE(RunUntil([] { return engine::Finger::Tap("Close"); }));
     EXPECT_TRUE(RunUntil([] { return TagTeamCombatSystem::TypedInstance()->CanPause(); }));

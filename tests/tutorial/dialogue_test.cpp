@@ -130,7 +130,7 @@ TEST_F(DialogueTest, ATapRightAfterTheLastLetterDoesntSkipTheStatement) {
     const std::string second = words();
     Talks().BackButtonPressed();
     engine::Loop::RunFrames(3);
-    EXPECT_EQ(words(), second) << "the back key doesn't skip it, either";
+    EXPECT_EQ(words(), second) << "the back key must not skip the statement, either";
     engine::Loop::RunFrames(30);
     Talks().BackButtonPressed();
     EXPECT_TRUE(RunUntil([&] { return words() != second; }));
@@ -253,7 +253,7 @@ void ExpectWordsToFit(Statement& line, const char* box_name) {
     const engine::Text& text = *box.TextComponent;
     const engine::Vec2 room = text.GetRect()->Size(), taken = text.RenderedSize();
     EXPECT_TRUE(taken.x <= room.x && taken.y <= room.y && !text.IsTruncated())
-        << line.OwningDialogue->ID << ", " << box_name << ": " << text.Content();
+        << line.OwningDialogue->ID << ", " << box_name << " has no room for: " << text.Content();
     made->Destroy();
 }
 

@@ -63,7 +63,8 @@ protected:
     void PlayOn() {
         const bool makes_progress = PlayUntil([&] { return Wins() > wins_ || !seen_.contains(Moment()); });
         if (!makes_progress) TakePicture("disturbed_stuck");
-        ASSERT_TRUE(makes_progress) << "after \"" << Moment() << "\" on " << StateManager::CurrentState().Name();
+        ASSERT_TRUE(makes_progress) << "the game makes no progress after \"" << Moment() << "\" on "
+                                    << StateManager::CurrentState().Name();
         ASSERT_GE(Wins(), wins_) << Moment();
         wins_ = Wins();
     }

@@ -58,14 +58,14 @@ protected:
         // On the map, a larger name would cover the next map node.
         if (names.contains(text.StyleName()) || engine::Contains(text.GetObject()->Path(), "/Node/UI/")) return;
         EXPECT_GE(text.FontSize() * unit * kCapital, kLeast)
-            << where << ": " << text.GetObject()->Path() << " '" << text.Content() << "'";
+            << where << ": this text is too small: " << text.GetObject()->Path() << " '" << text.Content() << "'";
         EXPECT_GE(text.Layout().Style().size * unit * kCapital, kLeastOfLong)
-            << where << ": " << text.GetObject()->Path() << " '" << text.Content() << "'";
+            << where << ": this text is too small: " << text.GetObject()->Path() << " '" << text.Content() << "'";
     }
     static void ExpectRoom(std::string_view where, const engine::Text& text) {
         const engine::Vec2 room = text.GetRect()->Size(), taken = text.RenderedSize();
         EXPECT_FALSE(text.IsTruncated() || taken.x > room.x + 3 || taken.y > room.y * 1.3f + 3)
-            << where << ": " << text.GetObject()->Name() << " '" << text.Content() << "'";
+            << where << ": this text is cut off: " << text.GetObject()->Name() << " '" << text.Content() << "'";
     }
     // Expects that all texts with matching ids would fit in the place of this text.
     void ExpectRoomForAll(const std::string& ids, engine::Text* place) {

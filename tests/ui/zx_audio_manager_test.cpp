@@ -58,7 +58,7 @@ TEST_F(GameSound, EveryEventAndEveryCreatureHasASound) {
         ZXAudioManager::Stop(ev);
     }
     EXPECT_NE(table.GetAudioObject(PvPFound)->Paths, table.GetAudioObject(MusArenaFound)->Paths)
-        << "they play at the same time, so they must differ";
+        << "the two sounds play at the same time, so they must differ";
     EXPECT_GT(table.ExternalAudioObjects.Size(), 100u);
     for (const auto& [name, voice] : table.ExternalAudioObjects) voice->LoadClips();
     engine::Loop::RunFrames(3);
@@ -116,7 +116,7 @@ TEST_F(GameSound, TheNextScreensMusicContinuesAtTheSamePosition) {
     EXPECT_EQ(manager.CurrentStateSound, MusShop);
     const float length = manager.AudioDatabase->GetAudioObject(MusShop)->Clips.front()->Clip->Length();
     EXPECT_LT(ZXAudioManager::GetRemainingDuration(MusShop), length - 9)
-        << "it must continue at the position of the map's music";
+        << "the market's music must continue at the position of the map's music";
     Pass(2);
     EXPECT_FALSE(Plays(MusMap10101));
     Open<State::Map>();

@@ -67,7 +67,7 @@ TEST_F(ShippedEffectsTest, SpecialAndAbilityOfEveryCreatureHaveAnEffect) {
         for (const std::string& name : {creature->SpecialID, creature->AbilityID})
             for (const int grade : {0, 9})
                 EXPECT_TRUE(Acts(engine::ParseEnum(name, EffectType::Invalid), grade))
-                    << creature->MonsterID << ": " << name;
+                    << creature->MonsterID << " gets no effect from " << name;
 }
 
 TEST_F(ShippedEffectsTest, RunesHaveAnEffectOnlyWhenTheyAreWorn) {

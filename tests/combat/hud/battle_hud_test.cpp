@@ -165,7 +165,7 @@ TEST_F(BattleHudTest, ModifierIconsOfFrontTabsOverlapNothingElse) {
         for (const CombatModifierIcon* icon : icons)
             for (const engine::Component* other : others)
                 EXPECT_FALSE(touch(*icon, *other))
-                    << icon->GetObject()->Name() << " and " << other->GetObject()->Name();
+                    << icon->GetObject()->Name() << " overlaps " << other->GetObject()->Name();
     }
 }
 

@@ -190,7 +190,7 @@ protected:
         const auto all = CombatEffectResolver::Instance()->GetAllCurrentLifetimeModifiers(fight->friends[0]);
         for (const ICombatModifierBase* modifier : all)
             if (modifier->InstanceEnumType == kind) return *modifier;
-        ADD_FAILURE() << "no " << engine::EnumName(kind);
+        ADD_FAILURE() << "the creature has no modifier of the type " << engine::EnumName(kind);
         return *all.at(0);
     }
     std::string Shown() const {

@@ -206,7 +206,7 @@ TEST_F(TagTeamTest, BattleDataScalesStrengthAndHealthOfEnemies) {
     const MonsterData& enemy = *theirs->CurrentCombatant->MonsterData;
     const int rating = 3 * MonsterFactory::CalculateMonsterRating(*enemy.InitData),
               usual = MonsterFactory::CalculateHealth(*enemy.BaseData, *enemy.InitData, rating);
-    EXPECT_EQ(enemy.Rating, rating) << "the rating that its card shows";
+    EXPECT_EQ(enemy.Rating, rating) << "the enemy must have the rating that its card shows";
     EXPECT_EQ(enemy.AICollectionLevel, 7) << "the battle overrides the level of the species";
     EXPECT_NEAR(theirs->CurrentCombatant->HealthMax(), usual / 2, 1);
     EXPECT_EQ(theirs->CurrentCombatant->Attack,

@@ -222,7 +222,7 @@ TEST_F(BundleLoaderTest, DownloadWaitsWhileThePlayersFolderIsMissing) {
 
     std::filesystem::create_directory(folder);
     EXPECT_TRUE(Wait(map));
-    EXPECT_FALSE(engine::IsUnsaved()) << "the message about the missing folder would stay";
+    EXPECT_FALSE(engine::IsUnsaved()) << "the message about the missing folder must disappear";
 }
 
 // Without the bundles, the player would see an empty town.

@@ -144,7 +144,7 @@ TEST_F(BundledAssetsTest, BundlesForThePlayersPartOfTheMapArePreloaded) {
     Wait(loading);
     EXPECT_FALSE(object->Child("Bar")->ActiveSelf());
     EXPECT_EQ(files(), 2u);
-    EXPECT_FLOAT_EQ(bar.Value(), 2.f / 3) << "one of the three is unknown";
+    EXPECT_FLOAT_EQ(bar.Value(), 2.f / 3) << "one of the three bundles doesn't exist";
     downloader->UpdateProgress(1, 4, 1, 2);
     EXPECT_FLOAT_EQ(bar.Value(), 0.375f);
     downloader->RunBackgroundBundleLoading();

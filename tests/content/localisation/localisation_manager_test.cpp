@@ -176,7 +176,7 @@ TEST_F(LocalisationLoadingTest, InitialTextsComeWithTheGame) {
     Wait(DataLoader::Instance()->Initialise());
     Wait(load);
     EXPECT_TRUE(Texts().IsLoaded);
-    EXPECT_EQ(Text("LOC_WAIT"), "Wait!") << "of two texts with one id, the first that was loaded stays";
+    EXPECT_EQ(Text("LOC_WAIT"), "Wait!") << "of two texts with the same id, the one that was loaded first must stay";
     EXPECT_EQ(Text("LOC_TITLE"), "High") << "persistent files are loaded in reverse order";
     EXPECT_EQ(Texts().SupportedLanguages.at(Language::English), "LOC_LANGUAGE_ENGLISH");
     EXPECT_EQ(Texts().GetKeysThatContain("TITLE"), std::vector<std::string>{"LOC_TITLE"});
@@ -189,7 +189,8 @@ TEST_F(LocalisationLoadingTest, OnlyTheDialoguesOfOneChapterAreLoaded) {
     const auto early = EndOf(table.LoadDialogueForChapter(1));
     Wait(EndOf(Texts().LoadLocalisationData()));
     Wait(early);
-    EXPECT_EQ(Text("A1_C1"), "Once upon a time") << "although it was requested before the other texts";
+    EXPECT_EQ(Text("A1_C1"), "Once upon a time")
+        << "the dialogue must be loaded even if it was requested before the other texts";
     Wait(EndOf(table.LoadDialogueForChapter(2)));
     table.LoadDialogueForChapter(1);  // still loading when the next one is requested
     Wait(EndOf(table.LoadDialogueForChapter(2)));

@@ -166,7 +166,7 @@ TEST_F(TrueWordsTest, ThunderRunesAddTheStatedPercentage) {
             for (size_t strength = 0; strength < 5; ++strength)
                 EXPECT_NEAR(special->Modifiers[i + 1].Levels[strength].Value / whole,
                             promise->Modifiers[i].Levels[strength].Value / 100, 0.001)
-                    << engine::EnumName(type) << ", strength " << strength + 1;
+                    << engine::EnumName(type) << " doesn't match the text of a rune of strength " << strength + 1;
     }
 }
 
@@ -181,7 +181,7 @@ TEST_F(TrueWordsTest, SpecialsGainTheStatedCharge) {
                 for (const auto& [pid, creature] : ContentLayer::GetTableContents<ContentMonsterData>()) {
                     const float whole = float(creature->SpecialRequired);
                     EXPECT_NEAR(std::floor(level.Value / 100 * whole) / whole * 100, level.Value, 0.25)
-                        << creature->MonsterID << ", " << engine::EnumName(type);
+                        << creature->MonsterID << " gets another charge than stated from " << engine::EnumName(type);
                 }
     }
 }

@@ -89,7 +89,8 @@ TEST_F(GameTablesTest, NextBattleIsFoundAcrossSmallGapsBetweenPids) {
         EXPECT_EQ(BattlesDataTable::GetLatestBattlePID(Normal), next);
     }
     user->SetCurrentBattleTier(Hard);
-    EXPECT_EQ(BattlesDataTable::GetLatestBattlePID(TierCount), 3) << "at the difficulty that the player has chosen";
+    EXPECT_EQ(BattlesDataTable::GetLatestBattlePID(TierCount), 3)
+        << "TierCount must stand for the difficulty that the player has chosen";
 }
 
 TEST_F(GameTablesTest, BattleDataDependsOnTheChosenDifficulty) {

@@ -324,7 +324,8 @@ TEST_F(DataLayerTest, CompletionEventIsRaisedOnce) {
     EXPECT_EQ(send(1, 10), "1 ");
     EXPECT_EQ(send(1, 11), "");
     EXPECT_EQ(layer->PlayerAchievements[1]->Progress, 11);
-    EXPECT_EQ(send(2, 0, true), "2 ") << "unknown to the client so far, and already claimed";
+    EXPECT_EQ(send(2, 0, true), "2 ")
+        << "an achievement that is new to the client must be reported even if it is claimed already";
 
     Dispatcher::Send(MQuestStatus::SMsg{.Data = ListOf<PlayerQuestData>({Task<PlayerQuestData>(7, 1, true)})});
     EXPECT_EQ(listener->heard, "7 ");
@@ -392,7 +393,8 @@ TEST_F(DataLayerTest, CountersContinueFromTheStoredValues) {
     Login();
     asked.clear();
     RunFrames(2);
-    EXPECT_EQ(asked, "2=7 3=1 1=250 ") << "sessions, sessions without a gacha, seconds away";
+    EXPECT_EQ(asked, "2=7 3=1 1=250 ")
+        << "the counters are sessions, sessions without a gacha, and the seconds that the player was away";
     layer->AddPAUConversionData(PAUConversionCondition::TotalRealMoneySpent, 499, true);
     layer->AddPAUConversionData(PAUConversionCondition::TotalRealMoneySpent, 100, true);
     layer->AddPAUConversionData(PAUConversionCondition::PlayForXSessions, 0, false);
@@ -445,5 +447,6 @@ TEST_F(DataLayerTest, QuestsAreRenewedOnceEvenIfTheirListArrivesAgain) {
     EXPECT_EQ(asked, "quests inbox ");
     clock->Set(kNow + 63);
     RunFrames(5);
-    EXPECT_EQ(asked, "quests inbox quests inbox ") << "the day of the new list had ended before it arrived";
+    EXPECT_EQ(asked, "quests inbox quests inbox ")
+        << "another list must be requested, because the day of this one had ended before it arrived";
 }

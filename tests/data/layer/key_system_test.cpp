@@ -90,7 +90,7 @@ TEST_F(KeysTest, SpentKeysRechargeOneByOne) {
     Pass(200);
     Spend(2);
     EXPECT_EQ(Keys(), 3);
-    EXPECT_NEAR(Next(), 600, 2) << "the wait begins when the set is no longer full";
+    EXPECT_NEAR(Next(), 600, 2) << "the wait must begin when the first key is spent";
     EXPECT_NEAR(UntilFull(), 1200, 2);
     engine::Loop::Step();
     EXPECT_EQ(TextOf("Keys"), "3/5");

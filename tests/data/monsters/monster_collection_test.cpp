@@ -109,5 +109,5 @@ TEST_F(MonsterCollectionTest, CreaturesKnowHowManyManaStonesTheyLack) {
     EXPECT_EQ(needed(3), 7) << "this level takes wild stones";
     purse.AddSubCurrency<ContentManaStoneData>(11, 4);
     EXPECT_EQ(needed(3), 3);
-    EXPECT_EQ(needed(10), kNever) << "the highest level of its grade";
+    EXPECT_EQ(needed(10), kNever) << "the creature has reached the highest level of its grade";
 }

@@ -50,7 +50,7 @@ TEST_F(StatsTest, GoalCountsStatsThatMatchAllItsParameters) {
     EXPECT_TRUE(Counts("Element||Fire", fox));
     EXPECT_FALSE(Counts("Element|Water", fox));
     EXPECT_FALSE(Counts("TeamElement|Fire", fox)) << "the element of a team is another parameter";
-    EXPECT_FALSE(Counts("Element|fire", fox)) << "no such element";
+    EXPECT_FALSE(Counts("Element|fire", fox)) << "the name of an element must match exactly";
     EXPECT_TRUE(Counts("Element|Fire|Category", fox)) << "an incomplete list counts as empty";
     EXPECT_TRUE(Counts("Tier|Legendary", {Stats::Tier(BattleTier::Normal)}));
     EXPECT_TRUE(Counts("RewardType|HardCurrency", {Stats::RewardType(4)}));

@@ -113,7 +113,8 @@ TEST_F(SaveUpgradeTest, InterruptedUpgradeIsResumed) {
         is_over = upgrade.IsDone();
         engine::task::NewRun();  // drops the rest of the upgrade, as if the game had been killed
         Upgrade();
-        ASSERT_TRUE(Everything() == undisturbed) << "interrupted after " << frames << " frames";
+        ASSERT_TRUE(Everything() == undisturbed)
+            << "the save is different if the upgrade is interrupted after " << frames << " frames";
         ASSERT_EQ(engine::Preferences::GetText("PendingUpgradeMessages"), messages) << "each message is queued once";
     }
 }

@@ -219,9 +219,9 @@ TEST_F(UpgradeStepTest, GradesAreConvertedAndShinyCreaturesGetABoost) {
         R"([5,0.3,0.1,"8","9"])");
     EXPECT_EQ(upgraded({{"_tid", "5"}, {"_grd", 1}, {"_rune_1", "8"}, {"_rune_2", "9"}}), R"([2,null,null,"8","0"])");
     EXPECT_EQ(upgraded({{"_tid", "6"}, {"_grd", 0}, {"_rune_1", "8"}}), R"([2,null,null,"8",null])")
-        << "the lowest grade of its rarity";
+        << "the creature must get the lowest grade of its rarity";
     EXPECT_EQ(upgraded({{"_tid", "5"}, {"_grd", 2}, {"_bst_hth", 0}}), R"([2,null,null,null,null])")
-        << "already upgraded";
+        << "a creature that is upgraded already must keep its grade";
     EXPECT_EQ(upgraded({{"_rune_1", "8"}}), R"([null,null,null,"8",null])") << "neither grade nor species is known";
     EXPECT_EQ(Creature(SaveUpgrade_16_17, {{"_tid", "232"}, {"_grd", 1}, {"_bst", 0.1}})["_bgo"],
               "collection_bg_summer");

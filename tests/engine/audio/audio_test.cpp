@@ -144,7 +144,7 @@ TEST(Audio, ASoundThatStartsTwiceAtOnceIsHeardOnce) {
     begin();
     EXPECT_FLOAT_EQ(loudest(), once);
     begin();
-    EXPECT_GT(loudest(), once * 1.5f) << "a third one, started later, must be heard";
+    EXPECT_GT(loudest(), once * 1.5f) << "a third sound that starts later must be heard";
     mixer::voices.clear();
 }
 

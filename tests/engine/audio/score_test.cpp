@@ -188,7 +188,7 @@ TEST(Score, RenderedLoudnessMatchesTheLevel) {
     EXPECT_EQ(recording.frames.size(), size_t(24 * kLongRate));
     LoudnessMeter meter(kLongRate);
     meter.Measure(Rendered(score));
-    EXPECT_NEAR(meter.Loudness(), score.level, 0.3f) << "at half the sample rate";
+    EXPECT_NEAR(meter.Loudness(), score.level, 0.3f) << "the loudness must not depend on the sample rate";
     EXPECT_EQ(SoftClip(-0.5f), -0.5f);
     EXPECT_LT(SoftClip(100), 1);
 }

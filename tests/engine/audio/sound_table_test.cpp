@@ -58,7 +58,7 @@ TEST(Sounds, AreLoadedFromTables) {
     LogCapture log;
     EXPECT_TRUE(LoadSounds(PlayerData()));
     EXPECT_EQ(LengthOf("call"), 4.5f);
-    EXPECT_EQ(LengthOf("short call"), 1.5f) << "it has only one voice, and half the step";
+    EXPECT_EQ(LengthOf("short call"), 1.5f) << "the short call has only one voice, and half the step";
     EXPECT_EQ(LengthOf("cry_small_glad"), 2.5f);
     EXPECT_EQ(LengthOf("cry_large_sad"), 6.5f);
     EXPECT_NEAR(LengthOf("roar"), 0.5f, 0.01f);

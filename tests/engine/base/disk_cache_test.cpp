@@ -75,7 +75,7 @@ TEST_F(DiskCacheTest, LeastRecentlyUsedFileIsDeletedFirst) {
         MakeOlder(FileOf(name), std::chrono::days(days));
     }
     // This read makes it the most recently used file.
-    EXPECT_FALSE(pictures.Read("from 2 days ago").empty()) << "it was deleted before the limit was reached";
+    EXPECT_FALSE(pictures.Read("from 2 days ago").empty()) << "the file was deleted before the limit was reached";
     pictures.Write("new", Noise(6000));
     EXPECT_TRUE(pictures.Read("from 3 days ago").empty());
     EXPECT_FALSE(pictures.Read("from 2 days ago").empty());
@@ -97,7 +97,7 @@ TEST_F(DiskCacheTest, MusicIsDeletedBeforeOlderPictures) {
         MakeOlder(FileOf(music), std::chrono::hours(kPieces - i));
     }
     for (int i = 1; i < 20; ++i) EXPECT_FALSE(files.Read(picture(i)).empty());
-    EXPECT_TRUE(files.Read(picture(0)).empty()) << "it was last used ten days ago, before all music";
+    EXPECT_TRUE(files.Read(picture(0)).empty()) << "a picture that wasn't used for ten days must be deleted, too";
     EXPECT_TRUE(files.Read("music 0").empty());
     EXPECT_FALSE(files.Read("music 59").empty());
 }
@@ -110,7 +110,7 @@ TEST_F(DiskCacheTest, OtherFilesInTheFolderCountTowardsTheLimit) {
     Open(files, 20'000);
     for (const char* name : {"first", "second", "third"}) files.Write(name, Noise(4000));
     EXPECT_TRUE(fs::exists(root_ / "downloaded"));
-    EXPECT_FALSE(fs::exists(root_ / "another build")) << "another build may paint differently";
+    EXPECT_FALSE(fs::exists(root_ / "another build")) << "the pictures of another build must be deleted";
     EXPECT_TRUE(files.Read("first").empty());
     EXPECT_FALSE(files.Read("third").empty());
     EXPECT_LE(AllBytes(), 20'000u);

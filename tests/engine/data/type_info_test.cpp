@@ -69,7 +69,7 @@ TEST(TypeInfo, MakeByNameCreatesOnlyTypesOfTheGivenBase) {
     const std::unique_ptr<Part> part = MakeByName<Part>("Button");
     ASSERT_TRUE(dynamic_cast<Button*>(part.get()));
     EXPECT_EQ(TypeOfObject(*part).Name(), "Button");
-    EXPECT_TRUE(MakeByName<Clickable>("Button")) << "it should also be found by its second base";
+    EXPECT_TRUE(MakeByName<Clickable>("Button")) << "a type should also be found by its second base";
     EXPECT_FALSE(MakeByName<Part>("button"));
     EXPECT_FALSE(MakeByName<Part>("Message+Request"));
     EXPECT_EQ(FindType<Message::Request>("Message+Request"), &TypeOf<Message::Request>());

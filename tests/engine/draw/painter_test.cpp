@@ -320,7 +320,7 @@ TEST(Painter, AfterRandomChangesTheFrameLooksLikeAFullRedraw) {
             for (int shift = 0; shift < 32; shift += 8)
                 most =
                     std::max(most, std::abs(int(seen.pixels[i] >> shift & 255) - int(wanted.pixels[i] >> shift & 255)));
-        ASSERT_LE(most, 3) << "in frame " << frame;
+        ASSERT_LE(most, 3) << "the picture differs from a full redraw in frame " << frame;
     }
 }
 

@@ -64,7 +64,7 @@ TEST_F(AssetTest, BundlesStayOpenWhileTheyOrTheirAssetsAreInUse) {
         EXPECT_EQ(wrong.Result(), nullptr);
         EXPECT_TRUE(map->Child("Tree"));
     }
-    EXPECT_FALSE(open.expired()) << "its map is still in use";
+    EXPECT_FALSE(open.expired()) << "the bundle must stay open while its map is in use";
     const Async<Scene*> scene = Scene::Load("first");
     Loop::RunFrames(3);
     EXPECT_TRUE(Object::Find("First"));

@@ -283,12 +283,12 @@ TEST_F(EventTest, AClickThatOnlyGivesTheWindowTheFocusBuysNothing) {
         Loop::RunFrames(8);
         EXPECT_EQ(clicks(), counts) << "this may be the second half of the click that gave the window the focus";
         Loop::RunFrames(9);
-        EXPECT_TRUE(clicks()) << "the third click is meant";
+        EXPECT_TRUE(clicks()) << "the third click must count";
 
         Loop::RunFrames(60);
         Input::NoteWindowReturn();
         Loop::RunFrames(9);
-        EXPECT_TRUE(clicks()) << "the window got the focus from the mouse pointer, before the click";
+        EXPECT_TRUE(clicks()) << "the click must count if the window already had the focus";
 
         Loop::RunFrames(60);
         Input::Press(on_play);
@@ -396,7 +396,7 @@ TEST_F(EventTest, ADragThatBeginsOnAButtonMovesTheListAroundIt) {
     Input::Press(on_play);
     Frame();
     Input::Move(on_play + Vec2{10, 0});
-    EXPECT_EQ(Frame(), "") << "below the threshold";
+    EXPECT_EQ(Frame(), "") << "a movement below the threshold must not begin a drag";
     Input::Move(on_play + Vec2{25, 0});
     EXPECT_EQ(Frame(), "Play:release List:begin List:drag15 ");
     Input::Move(on_play + Vec2{30, 0});
@@ -466,7 +466,7 @@ TEST_F(EventTest, MasksGroupsAndOrderDecideWhatIsTouched) {
     window->Add<Mask>();
     Panel("Wide", window, {}, {1000, 50});
     EXPECT_TRUE(top({540, 1560}));
-    EXPECT_FALSE(top({800, 1560})) << "outside the mask";
+    EXPECT_FALSE(top({800, 1560})) << "an element must not be touched outside its mask";
 
     Object* curtain = Panel("Curtain", canvas, {}, {1080, 1920});
     EXPECT_EQ(Tap(on_play), "");
@@ -643,7 +643,7 @@ TEST_F(GestureTest, FingerMovementsAndSwipesAreReportedEverywhere) {
     Loop::RunFrames(20);
     Input::Release(outside);
     Frame();
-    EXPECT_EQ(heard, "ui>free up ") << "too slow for a swipe";
+    EXPECT_EQ(heard, "ui>free up ") << "the finger was too slow for a swipe";
 }
 
 TEST_F(GestureTest, ATapFailsIfItsObjectWasHiddenMeanwhile) {

@@ -126,5 +126,5 @@ TEST_F(LongListTest, ARemovedRowFadesAndTheOthersCloseTheGap) {
     Loop::RunFrames(40);
     EXPECT_FLOAT_EQ(list->RowAt(1)->WorldMatrix().origin.y, height + 116);
     EXPECT_EQ(list->Get<ScrollView>()->Content()->GetObject()->Children().size(), things - 1)
-        << "the fading copy of the row is gone";
+        << "the fading copy of the row must be destroyed";
 }

@@ -146,7 +146,7 @@ TEST_F(PopupTest, PriceButtonsAvoidTheFingerButStayOnTheScreen) {
     const auto expect_on_screen = [&](const std::string& when) {
         for (const RectTransform* price : shelf) {
             const Vec2 middle = price->ScreenPoint({});
-            EXPECT_TRUE(middle.y >= 45 && middle.y <= 1875) << when << ": " << middle.y;
+            EXPECT_TRUE(middle.y >= 45 && middle.y <= 1875) << when << ": a price is off the screen, at " << middle.y;
         }
     };
     for (const float height : {300.0f, 900.0f, 1700.0f})

@@ -244,7 +244,7 @@ TEST_F(ViewTest, ArrivingLettersEndAtTheirPlaces) {
     const Async<void> there = Letters::Arrive(text);
     const std::vector<uint32_t> at_first = View::Picture().pixels;
     EXPECT_TRUE(std::ranges::all_of(at_first, [&](uint32_t pixel) { return pixel == at_first[0]; }))
-        << "the letters are visible at once";
+        << "the letters must be invisible at first";
     ASSERT_TRUE(Loop::RunUntil([&] { return there.IsDone(); }, 30));
     EXPECT_EQ(View::Picture().pixels, at_rest);
 }

@@ -99,7 +99,7 @@ TEST_F(PlacesTest, QuestForOneElementLeadsToABattleThatItsCreaturesCanWin) {
     ASSERT_TRUE(place);
     const auto battle = BattlesDataTable::Instance()->GetEntry(place->BattlePID);
     ASSERT_TRUE(battle);
-    EXPECT_GT(battle->PID, 4) << "it must not be one of the easiest battles";
+    EXPECT_GT(battle->PID, 4) << "the quest must not lead to one of the easiest battles";
     EXPECT_LE(battle->GetStrength(BattleTier::Normal), young->Rating);
 }
 

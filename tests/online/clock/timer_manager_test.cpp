@@ -56,7 +56,8 @@ TEST_F(TimerManagerTest, ClockStartsWithTheServersTimeAndRunsInRealTime) {
     engine::SetDeviceClock([] { return engine::DateTime::From(2020, 1, 1); });
     Step(100);
     EXPECT_EQ(TimerManager::GetTime(), 0);
-    EXPECT_EQ(TimerManager::UtcNow(), engine::DateTime::From(2020, 1, 1)) << "until then, the device's time is used";
+    EXPECT_EQ(TimerManager::UtcNow(), engine::DateTime::From(2020, 1, 1))
+        << "the device's time must be used until the server has replied";
 
     server->is_slow = true;
     const engine::TaskHandle start = clock->Start(clock->Initialise());

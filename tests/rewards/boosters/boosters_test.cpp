@@ -80,7 +80,7 @@ TEST_F(BoostersTest, OwnedAndBoughtBoostersStartAndEnd) {
     Wait(0.5);
     EXPECT_EQ(heard, "+1+3");
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, 20);
-    EXPECT_EQ(List(*Content().ActiveSection), "3a1a") << "sorted by remaining time";
+    EXPECT_EQ(List(*Content().ActiveSection), "3a1a") << "the active boosters must be sorted by remaining time";
     EXPECT_EQ(List(*Content().AvailableSection), "1a0B2B4B") << "the player owns another one, but it must wait";
     TakePicture("boosters");
 

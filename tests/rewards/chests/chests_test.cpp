@@ -251,7 +251,8 @@ TEST_F(ChestsTest, TapThatWasMeantToHurryTheCardsDoesNotCloseTheChest) {
         engine::Input::Release(*place);
         engine::Loop::RunFrames(2);
         engine::Input::double_tap_time = 0;
-        EXPECT_EQ(!engine::Object::Find("SkipChestButton"), tap.leaves) << tap.at << " after " << tap.seen;
+        EXPECT_EQ(!engine::Object::Find("SkipChestButton"), tap.leaves)
+            << tap.at << " was tapped after this many seconds: " << tap.seen;
         if (!tap.leaves) Press("SkipChestButton");
         EXPECT_TRUE(RunUntil([&] { return show.IsDone(); }));
     }

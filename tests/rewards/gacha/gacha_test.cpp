@@ -104,7 +104,8 @@ TEST_F(GachaTest, PlayerGetsTheCreatureThatWasShown) {
     EXPECT_EQ(previews.Index(), 2);
     EXPECT_TRUE(GlobalMonsterInfo::Panel()->InfoShowing);
     const int kind = int(previews.Current()->MonsterData->PID);
-    EXPECT_FALSE(DataLayer::Instance()->UserGameData->encyclopediaSeen->GetBit(kind)) << "it was only read about";
+    EXPECT_FALSE(DataLayer::Instance()->UserGameData->encyclopediaSeen->GetBit(kind))
+        << "the player has only read about this species";
     GlobalMonsterInfo::Panel()->Hide();
     Wait(1);
     const int before = DataLayer::Instance()->PlayerMonsters.Count();
@@ -334,13 +335,13 @@ TEST_F(GachaTest, OnlyOneHatchingIsFreeEvenLateInTheDay) {
     Press("Single");
     SeeItHatch();
     System().CloseGacha();
-    EXPECT_EQ(TextOf("Free"), "For a film") << "the hatchery's sign in the list";
+    EXPECT_EQ(TextOf("Free"), "For a film") << "the hatchery's sign in the list must offer the next egg for an ad";
     EXPECT_EQ(Purse().SoftCurrency, 5000);
     EXPECT_NE(Purse().CanPlayGacha(*village_), GachaCanPlayResult::Free);
     EXPECT_NEAR(Purse().TimeUntilDailyGachaRefresh(village_->PID), 3600, 60) << "the next free one comes at midnight";
     EXPECT_EQ(engine::ToJson(Purse()), OnServer<UserCurrencyData>());
     Open<State::Map>();
-    EXPECT_EQ(TextOf("Free"), "Film") << "the sign on the map's button";
+    EXPECT_EQ(TextOf("Free"), "Film") << "the sign on the map's button must offer the next egg for an ad";
     TakePicture("gacha_way_film");
 }
 

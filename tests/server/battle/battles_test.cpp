@@ -224,7 +224,8 @@ TEST_F(BattlesTest, AChestWithACreatureOpensWithoutAKey) {
     Give({{.RewardType = Kind::Key, .Quantity = -5}});
     for (const int battle : {1, 2}) {
         const MBattleResult::SMsg reply = Win(Victory(battle));
-        EXPECT_EQ(Count(reply.BattleRewards, Kind::Monster), 1) << "battle " << battle;
+        EXPECT_EQ(Count(reply.BattleRewards, Kind::Monster), 1)
+            << "there is no creature in the chest of battle " << battle;
         EXPECT_TRUE(reply.CurrencyDecrements.empty());
     }
     MBattleResult::CMsg again = Victory(1);
@@ -432,7 +433,7 @@ TEST_F(BattlesTest, ABoosterIsActiveUntilItExpires) {
 
     TimerManager::InternalManager::Instance()->CurrentTime += 86'400;
     EXPECT_TRUE(Ask<MBattleEnter>({.BattleID = 1})->AppliedBoostersInBattle.empty());
-    EXPECT_TRUE(Ask<MUserActivateBooster>({.BoosterPID = gold})->Success) << "the first one has expired";
+    EXPECT_TRUE(Ask<MUserActivateBooster>({.BoosterPID = gold})->Success) << "the first booster has expired";
     EXPECT_TRUE(Ask<MUserDeactivateBoosterCheat>({.BoosterPID = gold})->Success);
 
     // A booster that is bought is activated immediately.

@@ -68,7 +68,8 @@ TEST_F(KilledErrandTest, AStoredVictoryHasCountedForTheQuest) {
         Win({3});
         KillAfter(frames);
         ASSERT_NE(DataLayer::Instance()->UserGameData->xp, xp) << "the victory is stored";
-        EXPECT_EQ(Errand(QuestType::DefeatMonsters)->Progress, before + 1) << "killed after " << frames << " frames";
+        EXPECT_EQ(Errand(QuestType::DefeatMonsters)->Progress, before + 1)
+            << "the victory must count even if the game is killed after " << frames << " frames";
     }
 }
 

@@ -103,12 +103,14 @@ TEST_F(NoticesTest, ASubmittedTeamGivesThePromisedRewards) {
     const int coins = Load<UserCurrencyData>()->SoftCurrency;
     const size_t creatures = Load<MonsterInitData>()->DataList.size();
 
-    EXPECT_EQ(Submit("oven", "oven_task", {1, 3}).error, ErrorType::TeamBuildingBadTeam) << "one creature is of water";
+    EXPECT_EQ(Submit("oven", "oven_task", {1, 3}).error, ErrorType::TeamBuildingBadTeam)
+        << "a creature with the wrong element must not be accepted";
     EXPECT_EQ(Submit("oven", "oven_task", {1}).error, ErrorType::TeamBuildingBadTeam);
     EXPECT_EQ(Submit("oven", "oven_task", {0, 1}).error, ErrorType::TeamBuildingBadTeam)
-        << "the player's first creature";
+        << "the player's first creature must not be accepted";
     EXPECT_EQ(Submit("oven", "ferry_rowers", {1, 2}).error, ErrorType::TeamBuildingBadData);
-    EXPECT_EQ(Submit("wet_crew", "wet_crew_task", {1, 2}).error, ErrorType::TeamBuildingBadData) << "tomorrow's draft";
+    EXPECT_EQ(Submit("wet_crew", "wet_crew_task", {1, 2}).error, ErrorType::TeamBuildingBadData)
+        << "tomorrow's draft can't be completed yet";
     EXPECT_EQ(Load<MonsterInitData>()->DataList.size(), creatures);
 
     const auto sent = Submit("oven", "oven_task", {2, 1}).reply;

@@ -75,7 +75,7 @@ TEST_F(ErrandsTest, DeedsOfABattleCountForQuestsAndAchievements) {
     int finished = 0;
     std::vector<unsigned> reached;
     for (const auto& quest : DataLayer::Instance()->PlayerQuests.List()) finished += quest->Complete();
-    EXPECT_GE(finished, 2) << "the weekly quests for defeated creatures and special attacks";
+    EXPECT_GE(finished, 2) << "the weekly quests for defeated creatures and special attacks must be complete";
     for (const auto& own : DataLayer::Instance()->PlayerAchievements.List()) {
         const auto* goal = ContentLayer::GetDataObject<ContentAchievementData>(own->PID);
         ASSERT_TRUE(goal);

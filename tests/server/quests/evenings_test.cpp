@@ -40,7 +40,7 @@ TEST_F(EveningsTest, ACalendarHasARewardForEachDayAndEndsWithACreature) {
         Ask<MActivateCalendar>({.pacd = active});
         for (int day = 1; day <= meta->NumberOfDays; ++day) {
             const auto claimed = Ask<MClaimCalendarDay>({.CalendarID = pid});
-            ASSERT_FALSE(claimed.Rewards.empty()) << pid << ", day " << day;
+            ASSERT_FALSE(claimed.Rewards.empty()) << pid << " is a calendar without a reward for day " << day;
             EXPECT_EQ(claimed.CalendarFinished, day == meta->NumberOfDays);
             if (claimed.CalendarFinished) EXPECT_TRUE(claimed.MonsterData);
         }

@@ -44,7 +44,7 @@ TEST_F(MarketServerTest, EachDailyOfferIsSoldOnce) {
             ASSERT_FALSE(bought.Results.empty());
             EXPECT_EQ(bought.Results.back().Quantity, offer.Reward.Quantity);
             if (offer.CostType != ZXObjectType::Free && offer.CostType != ZXObjectType::Ad)
-                EXPECT_EQ(bought.Results.front().Quantity, -offer.CostValue) << "the price comes first";
+                EXPECT_EQ(bought.Results.front().Quantity, -offer.CostValue) << "the first result must be the price";
         }
     }
     const auto offers = ShopUtilities::GetDailyStoreItems(0);
@@ -100,10 +100,11 @@ TEST_F(MarketServerTest, EachDayHasAGiftAndNoOfferIsMoreExpensiveThanUsual) {
             const auto shelf = shelves.find({offer.Reward.RewardType, offer.Reward.ObjectId});
             if (offer.CostType == ZXObjectType::Free || shelf == shelves.end()) continue;
             const double price = PriceOfOne(offer.CostType, offer.CostValue, offer.Reward.Quantity);
-            EXPECT_LE(price, shelf->second) << "day " << day << ": " << ZXObjectType::ToString(offer.Reward.RewardType)
-                                            << " " << offer.Reward.ObjectId;
+            EXPECT_LE(price, shelf->second)
+                << "more expensive than usual on day " << day << ": " << ZXObjectType::ToString(offer.Reward.RewardType)
+                << " " << offer.Reward.ObjectId;
         }
-        EXPECT_EQ(gifts, 1) << "day " << day;
+        EXPECT_EQ(gifts, 1) << "there must be one gift on day " << day;
     }
 }
 

@@ -48,7 +48,8 @@ TEST_F(ArenaProfileTest, TheFirstRequestCreatesTheProfile) {
     EXPECT_TRUE(profile->Name->starts_with("Player"));
     EXPECT_EQ(profile->CurrentLeaugePID, 11u);
     EXPECT_EQ(profile->CountryCode, "DE");
-    EXPECT_EQ(profile->Continent, "NorthAmerica") << "the default for countries that aren't in the content";
+    EXPECT_EQ(profile->Continent, "NorthAmerica")
+        << "countries that aren't in the content must count as North American";
     EXPECT_FALSE(reply.IsArenaTutorialComplete);
     EXPECT_EQ(Stored("user_pvp_data")["_name"], *profile->Name);
 

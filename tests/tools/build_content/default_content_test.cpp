@@ -82,13 +82,14 @@ void ReadTheTables() {
 
     for (const auto& [pid, chapter] : ChaptersDataTable::Instance()->Data) {
         Wait(load(battles.LoadGroupForChapter(pid)));
-        EXPECT_TRUE(ChaptersDataTable::Instance()->FirstNodeOfChapter(pid)) << "chapter " << pid;
+        EXPECT_TRUE(ChaptersDataTable::Instance()->FirstNodeOfChapter(pid))
+            << "there is no first node in chapter " << pid;
         for (const NodeDataTableEntry* node : NodesDataTable::Instance()->GetNodesForChapter(pid)) {
             EXPECT_TRUE(
                 SubchaptersDataTable::Instance()->GetValue(SubchaptersDataTable::GetSubchapterPID(node->BattlePID)))
-                << "node " << node->PID;
+                << "there is no part of the chapter for node " << node->PID;
             const auto battle = battles.GetEntry(node->BattlePID);
-            ASSERT_TRUE(battle) << "node " << node->PID;
+            ASSERT_TRUE(battle) << "there is no battle for node " << node->PID;
             for (BattleTier tier : engine::EnumValues<BattleTier>()) {
                 battle->SetUserSelectedTier(tier);
                 EXPECT_GT(battle->Rating(), 0) << battle->EntryName;

@@ -96,7 +96,7 @@ TEST_F(AudioManagerTest, SoundsThatCantBePlayedAreSkipped) {
     for (const SoundEvent ev : {Invalid, Count, BtnAlt, BtnTab, BtnBack, UIAdd, MusTitle})
         EXPECT_EQ(ZXAudioManager::PlayOneShot(ev), 0) << int(ev);
     std::erase_if(manager_->Mixers, [](const auto& mixer) { return mixer.GroupType == SoundGroup::SFX; });
-    EXPECT_EQ(ZXAudioManager::PlayOneShot(BtnSelect), 0) << "its group has no mixer";
+    EXPECT_EQ(ZXAudioManager::PlayOneShot(BtnSelect), 0) << "the sound's group has no mixer";
 }
 
 TEST_F(AudioManagerTest, AFullChannelFollowsItsBehaviourInTheTable) {
@@ -141,7 +141,7 @@ TEST_F(AudioManagerTest, FadesTakeTheirTimeEvenIfTheyInterruptOthers) {
     ZXAudioManager::PlayLooping(MusTitle, 1);
     ZXAudioManager::Stop(MusTitle, 0.5f);
     Pass(0.6f);
-    EXPECT_TRUE(source.IsFree()) << "stopped in the same frame in which it began";
+    EXPECT_TRUE(source.IsFree()) << "a sound that is stopped in its first frame must free its source";
 
     engine::Clock::SetScale(0);  // a paused game
     ZXAudioManager::PlayLooping(MusTitle);
@@ -274,8 +274,8 @@ TEST_F(AudioManagerTest, SeasonalClipsReplaceTheOthersOnlyInTheirSeason) {
            Row("BtnBack", "Menu", "one", season("soon", "1/1/2999"))});
     const auto path = [&](SoundEvent ev) { return manager_->AudioDatabase->GetAudioObject(ev)->Paths.at(0); };
     EXPECT_EQ(path(BtnSelect), "two");
-    EXPECT_EQ(path(BtnAlt), "one") << "its season hasn't begun";
-    EXPECT_EQ(path(BtnBack), "one") << "the beginning isn't a date";
+    EXPECT_EQ(path(BtnAlt), "one") << "the season of the other clip hasn't begun";
+    EXPECT_EQ(path(BtnBack), "one") << "the beginning of the other clip's season isn't a date";
 }
 
 TEST_F(AudioManagerTest, ClipsOfAPartOfTheLandTakeTurns) {
@@ -308,7 +308,7 @@ TEST_F(AudioManagerTest, ClipsAreLoadedAndUnloadedWithTheirScreens) {
     table.MarkClipsForUnload("Map");
     table.LoadObjectsForState("Hub");
     table.UnloadObjectsForState("Map");
-    EXPECT_EQ(clips.size(), 1u) << "the next screen needs them, too";
+    EXPECT_EQ(clips.size(), 1u) << "the clips must stay, because the next screen needs them, too";
     table.MarkClipsForUnload("Hub");
     table.LoadObjectsForState("Battle");
     table.UnloadObjectsForState("Hub");

@@ -47,7 +47,7 @@ TEST_F(ControlsTest, AHeldButtonClicksFasterAndFaster) {
         Loop::RunFrames(30);
         return clicks;
     };
-    EXPECT_EQ(hold(9), 1) << "a tap";
+    EXPECT_EQ(hold(9), 1) << "a tap must count as one click";
     EXPECT_EQ(hold(33), 3) << "clicks after 0.5 and 0.9 seconds, and when the finger is lifted";
     EXPECT_GT(hold(90), 10);
 }
