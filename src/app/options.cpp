@@ -64,7 +64,7 @@ bool TakeOrder(Options& options, const std::string& value) {
 
 const std::vector<Option>& All() {
     static const std::vector<Option> options = {
-        {"--data", "DIR", "keep your progress in this folder", Take<&Options::data>, true},
+        {"--data", "FOLDER", "keep your progress in this folder", Take<&Options::data>, true},
         {"--help", nullptr, "show this list", Switch<&Options::help>, true},
         {"--headless", nullptr, "run without a window and without sound", Switch<&Options::headless>},
         {"--seconds", "N", "quit after N seconds of play", TakeSeconds<&Options::seconds>},
@@ -74,7 +74,7 @@ const std::vector<Option>& All() {
         {"--film", "FILE.png", "save a sheet with small pictures of the last 50 moments", Take<&Options::film>},
         {"--apart", "N", "seconds between two pictures of --film; 0.1 if not given", TakeSeconds<&Options::apart>},
         {"--large", nullptr, "with --film: larger pictures, but only the last 18", Switch<&Options::large>},
-        {"--beginner", nullptr, "let a simulated new player play the game", Switch<&Options::beginner>},
+        {"--beginner", nullptr, "let the computer play as a beginner would; without --data, with your own progress", Switch<&Options::beginner>},
         {"--developers", nullptr, "let F1 open a console that can change everything", Switch<&Options::developers>},
         {"--do", "COMMAND",
          "run this console command, e.g. \"level 20; fight 31\"; can be repeated;\n"
@@ -86,9 +86,9 @@ const std::vector<Option>& All() {
         {"--tap", "NAME", "tap the object with this name as soon as possible; can be repeated", TakeTap},
         {"--screen", "NAME",
          "open this screen, e.g. Map, as a temporary player with some of everything;\n"
-         "                          --do, --tap and --seconds begin once it is open",
+         "                          --do and --tap begin once it is open, --seconds when --do is done",
          TakeScreen},
-        {"--until", "SCREEN", "quit when this screen is open, e.g. Map, and --do is done; exit code 1 if it never was",
+        {"--until", "SCREEN", "quit when this screen is open, e.g. Map, and --do is done; exit code 1 if that never happens",
          Take<&Options::until>},
         {"--scene", "NAME", "open this scene instead of the game, e.g. gallery", Take<&Options::scene>},
     };

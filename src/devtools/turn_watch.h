@@ -53,7 +53,7 @@ private:
         const char* name;
         engine::Ref<CombatantBase> front;
         int health = 0, special = 0;
-        Span strikes = {"strikes", "has struck"}, falls = {"falls", "lies there"},
+        Span strikes = {"attacks", "has attacked"}, falls = {"falls", "is defeated"},
              changes = {"changes places", "has changed places"};
     };
     void Begin(bool is_enemys);
@@ -70,10 +70,12 @@ private:
 
     int round_ = 0, drops_ = 0;
     bool was_awaited_ = false, was_changing_ = false;
-    Span thinks_ = {"the enemy looks at the board", "the enemy has dropped"}, matches_ = {"blocks match", "all lies"},
-         falls_ = {"  blocks fall", "  blocks lie"}, burns_ = {"  what is too much burns", "  it has burnt"},
+    Span thinks_ = {"the enemy looks at the board", "the enemy has dropped its blocks"},
+         matches_ = {"blocks match", "all blocks have landed"},
+         falls_ = {"  blocks fall", "  blocks have landed"},
+         burns_ = {"  surplus blocks burn", "  surplus blocks are gone"},
          fills_ = {"new blocks come", "new blocks have come"};
-    std::array<Side, 2> sides_ = {Side{"his creature"}, Side{"the enemy"}};
+    std::array<Side, 2> sides_ = {Side{"the player's creature"}, Side{"the enemy"}};
 };
 
 }  // namespace game

@@ -13,7 +13,7 @@ TEST(Options, AreReadAndMistakesAreNamed) {
 
     const std::pair<std::vector<std::string>, const char*> wrong[] = {
         {{"--loud"}, "Unknown option '--loud'"},
-        {{"--headless", "--data"}, "--data DIR: the value is missing"},
+        {{"--headless", "--data"}, "--data FOLDER: the value is missing"},
         {{"--seconds", "soon"}, "--seconds N: 'soon' won't do"},
         {{"--seconds", "-1"}, "--seconds N: '-1' won't do"},
     };

@@ -221,7 +221,9 @@ bool PrintLoudness(const std::vector<Stay>& stays) {
 int main(int count, char** words) {
     const std::vector<Second> heard = count > 1 ? ReadSeconds(words[1]) : std::vector<Second>();
     if (heard.empty()) {
-        std::fprintf(stderr, "build/heard hour.csv, or build/heard walk.csv walk.raw\n");
+        std::fprintf(stderr,
+                     "Reports how often the music repeated itself or, with a recording, how much the loudness varied:\n"
+                     "build/heard hour.csv, or build/heard walk.csv walk.raw\n");
         return 2;
     }
     if (count == 2) {

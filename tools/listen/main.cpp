@@ -25,6 +25,8 @@ constexpr char kHelp[] = R"(Measures the sounds of the game, and reports faults.
   build/listen --strain B music/lake   only this strain of a piece; also with --read or --wav
   build/listen --wav FOLDER ui/press   also writes the sounds as WAV files
 
+The columns after the length: the peak (1 is the maximum), the loudness (LUFS), and that of the loudest moment.
+
 --read prints a table for each piece, with a line for each strain, in the order in which they are played:
   from      when it begins
   LUFS      how much louder it is than the whole piece. Below -3 it can't be heard under the effects of a fight

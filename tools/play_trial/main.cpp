@@ -24,7 +24,7 @@ static constexpr char kHelp[] = R"(Simulated players who try the whole game with
     --at Quest                       they go to this screen again and again
     --early                          they have won at most 40 battles, and must not get into places that open later
     --fights                         they only fight battles, one after the other
-    --fights --hand Thinking         they play to win, on all three roads. Also Careless, Simple, Hinted, or Auto, which
+    --fights --hand Thinking         they play to win, at all three difficulties. Also Careless, Simple, Hinted, or Auto, which
                                      leaves the moves to the game
     --duels                          they only fight in the arena, in all leagues, over several months. They also give
                                      up, lose the connection, and restart the game in the middle of a fight
@@ -39,7 +39,7 @@ static constexpr char kHelp[] = R"(Simulated players who try the whole game with
   build/play_trial --walks 500       wanders through the screens, and then only goes back. Reports where that doesn't
                                      lead to the map or the town
 
-  build/play_trial --days 90         five people play for so many days
+  build/play_trial --days 90         five people play for 90 days
     --minutes 15                     after the first evening, nobody plays longer than this on one day
     --luck 2                         gives them different luck
     --seed 2                         only the second of them
