@@ -25,7 +25,7 @@ double PicturesApart() {
 }
 
 // True during a conversation, except while it waits for a tap.
-bool IsSomebodySpeaking() {
+bool IsDialogueAnimating() {
     if (!game::IsTalkRunning()) return false;
     const game::Statement* statement = game::DialogueSystem::Instance()->CurrentStatement();
     return !statement || !statement->WaitingForInput;
@@ -40,8 +40,8 @@ bool IsFighting() {
 }
 
 bool SomethingGoesOn() {
-    return !engine::Input::HasNoPendingInput() || game::SplashScreen::IsShown() || game::StateManager::IsNull() ||
-           game::StateManager::IsChangingState() || IsFighting() || IsSomebodySpeaking();
+    return engine::Input::HasPendingInput() || game::SplashScreen::IsShown() || game::StateManager::IsNull() ||
+           game::StateManager::IsChangingState() || IsFighting() || IsDialogueAnimating();
 }
 
 // True on the map, in the town, and in a battle. On other screens an egg may hatch, or a wheel may turn.

@@ -14,7 +14,7 @@ void ArenaTeamMonster::ShowMonster(const MonsterData& monster, bool hideElement)
     SetShown(engine::Ref<engine::Object>(Tile->GetObject()->Child("Element")), !hideElement);
     SetShown(Crown, true);
 }
-void ArenaTeamMonster::ShowNobody() {
+void ArenaTeamMonster::ShowEmpty() {
     Tile->ShowEmpty();
     SetShown(Crown, false);
 }

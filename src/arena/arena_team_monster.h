@@ -11,7 +11,7 @@ class MonsterData;
 class ArenaTeamMonster final : public engine::Component {
 public:
     void ShowMonster(const MonsterData& monster, bool hideElement);
-    void ShowNobody();
+    void ShowEmpty();
 
     DESCRIBE(ArenaTeamMonster, base(Component), fields(Tile, Crown))
 

@@ -170,7 +170,7 @@ void ArenaView::ShowTeam() {
         if (const auto member = player.PvPTeamData.GetTeamMemberData(player.active_team, int(i)))
             TeamMembers[i]->ShowMonster(*member, false);
         else
-            TeamMembers[i]->ShowNobody();
+            TeamMembers[i]->ShowEmpty();
     }
 }
 

@@ -43,7 +43,7 @@ bool CanHatchForFree() {  // watching an ad doesn't count as free
 }
 bool HasUseForNests() {
     return IncubatorSystem::HasEggForFreeNest() ||
-           (IncubatorSystem::IsAnybodyReady() && UtilityMethods::GetMonsterCollectionSpace() > 0);
+           (IncubatorSystem::HasHatchableEgg() && UtilityMethods::GetMonsterCollectionSpace() > 0);
 }
 
 // Returns the suggested team for the battle that the player has just fought.

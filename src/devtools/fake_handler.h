@@ -2,8 +2,8 @@
 // Answers one kind of request in place of the server, and stores the requests. With several instances, only the newest
 // one answers.
 //
-//   auto* answer = Object::Create("Answer")->Add<FakeHandler<MKeyData>>();
-//   answer->Reply = [](const MKeyData::CMsg&) { return MKeyData::SMsg{.KeyCount = 5}; };
+//   auto* handler = Object::Create("Handler")->Add<FakeHandler<MKeyData>>();
+//   handler->Reply = [](const MKeyData::CMsg&) { return MKeyData::SMsg{.KeyCount = 5}; };
 
 #include <functional>
 

@@ -85,7 +85,7 @@ void IGNotificationSystem::BeginDailyBonusTimer() {
 
 engine::Routine IGNotificationSystem::RegisterIncubationListener() {
     co_await engine::Until(AreLoaded<PlayerIncubatorData>);
-    if (IncubatorSystem::IsAnybodyReady()) Notify(IGNType::IncubationFinished);
+    if (IncubatorSystem::HasHatchableEgg()) Notify(IGNType::IncubationFinished);
 }
 
 // ---- When the player changes screens ----

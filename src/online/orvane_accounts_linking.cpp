@@ -21,12 +21,12 @@ namespace {
 using Provider = OrvaneAccounts::CredentialProvider;
 using Type = OrvaneAccounts::AccountType;
 
-struct Company {
+struct KnownProvider {
     Provider provider;
     const char* name;
     Type account_type;  // the type of an account that is linked to this provider
 };
-constexpr Company kCompanies[] = {
+constexpr KnownProvider kProviders[] = {
     {Provider::Email, services::kEmail, Type::Full},
     {Provider::GooglePlay, services::kGameService, Type::Social},
     {Provider::GameCenter, services::kGameCenter, Type::Social},
@@ -34,12 +34,12 @@ constexpr Company kCompanies[] = {
     {Provider::Facebook, services::kFacebook, Type::Full},
     {Provider::Apple, services::kApple, Type::Full},
 };
-constexpr Company kStudio = {Provider::Backend, services::kBackend, Type::Guest};
+constexpr KnownProvider kStudio = {Provider::Backend, services::kBackend, Type::Guest};
 
 template <class Value, class Member>
-const Company& FindCompany(const Value& value, Member member) {
-    const auto found = std::ranges::find(kCompanies, value, member);
-    return found == std::end(kCompanies) ? kStudio : *found;
+const KnownProvider& FindProvider(const Value& value, Member member) {
+    const auto found = std::ranges::find(kProviders, value, member);
+    return found == std::end(kProviders) ? kStudio : *found;
 }
 
 constexpr const char* kTempApp = "ProjectTempApp";
@@ -47,10 +47,10 @@ constexpr const char* kTempApp = "ProjectTempApp";
 }  // namespace
 
 std::string OrvaneAccounts::GetProviderStringFromEnum(CredentialProvider provider) {
-    return FindCompany(provider, &Company::provider).name;
+    return FindProvider(provider, &KnownProvider::provider).name;
 }
 Provider OrvaneAccounts::GetCredentialProviderFromProviderString(std::string_view name) {
-    return FindCompany(name, [](const Company& company) { return std::string_view(company.name); }).provider;
+    return FindProvider(name, [](const KnownProvider& known) { return std::string_view(known.name); }).provider;
 }
 
 services::SignIn& OrvaneAccounts::ProjectAuth() {
@@ -68,7 +68,7 @@ void OrvaneAccounts::CacheCurrentUserAccountType() {
     if (!CurrentUser) return;
     for (const Credential& credential : CurrentUser->providers) {
         const Provider provider = GetCredentialProviderFromProviderString(credential.provider);
-        account_type_ = std::max(account_type_, FindCompany(provider, &Company::provider).account_type);
+        account_type_ = std::max(account_type_, FindProvider(provider, &KnownProvider::provider).account_type);
     }
 }
 

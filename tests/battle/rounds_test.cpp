@@ -1138,8 +1138,8 @@ TEST_F(RoundsTest, AutoPlayStaysOnInTheNextBattle) {
     StateManager::ChangeState<State::Map>();
     ASSERT_TRUE(RunUntil(&IsOnMap));
     bool are_toggles_on = true;  // at the moment when the next battle has loaded
-    const engine::SubscriptionOwner ears;
-    BattleLoader::Instance()->BattleLoadedEvent.Add(&ears, [&](const BattleLoader::BattleLoadedArgs&) {
+    const engine::SubscriptionOwner subscription;
+    BattleLoader::Instance()->BattleLoadedEvent.Add(&subscription, [&](const BattleLoader::BattleLoadedArgs&) {
         are_toggles_on = Fight().AutoPlayToggle->IsOn() && Fight().SpeedUpToggle->IsOn();
     });
     EnterBattle();

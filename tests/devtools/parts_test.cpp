@@ -20,7 +20,6 @@
 using namespace game;
 using engine::Object;
 using engine::Loop::RunFrames;
-using engine::Loop::RunUntil;
 
 class PartsTest : public GameTest {
 protected:
@@ -72,7 +71,7 @@ TEST_F(PartsTest, ControlsAndListsReactToTouches) {
     EXPECT_EQ(PictureOf("Out"), "painted:thing,candle");
     EXPECT_GT(The("First")->Get<engine::Canvas>()->SortingOrder(), 0);
     Press("Whisper");
-    EXPECT_TRUE(RunUntil([] { return Object::Find("Line"); })) << "the hint appears";
+    EXPECT_TRUE(engine::Loop::RunUntil([] { return Object::Find("Line"); })) << "the hint appears";
     EXPECT_NE(TextOf("Clock"), "");
     EXPECT_NEAR(The("Wide")->Get<engine::RectTransform>()->Size().x, 56, 1)
         << "the width must be the one for the usual screen shape";
@@ -93,8 +92,8 @@ TEST_F(PartsTest, ControlsAndListsReactToTouches) {
     EXPECT_NEAR(The("Boat")->Get<engine::RectTransform>()->AnchoredPosition().y, -6, 1) << "the boat stays in sight";
     EXPECT_EQ(TextOf("Held"), "free");
     ASSERT_TRUE(engine::Finger::Drag("Wrapped", {0, 200}, 20));
-    EXPECT_TRUE(RunUntil([] { return TextOf("Held") == "held"; }));
-    EXPECT_TRUE(RunUntil([] { return TextOf("Held") == "free"; }));
+    EXPECT_TRUE(engine::Loop::RunUntil([] { return TextOf("Held") == "held"; }));
+    EXPECT_TRUE(engine::Loop::RunUntil([] { return TextOf("Held") == "free"; }));
 }
 
 TEST_F(PartsTest, ButtonsChangePicturesAndEffects) {
@@ -107,21 +106,22 @@ TEST_F(PartsTest, ButtonsChangePicturesAndEffects) {
     EXPECT_GT(The("Lantern")->Get<engine::SpriteRenderer>()->Overrides().GetFloat("_Outline"), 0);
     EXPECT_FALSE(Shows("Front"));
     Press("Card");
-    EXPECT_TRUE(RunUntil([] { return The("Front"); }));
+    EXPECT_TRUE(engine::Loop::RunUntil([] { return The("Front"); }));
 
     OpenPage("Effects");
     const auto* fog = The("Cloud")->Get<engine::SpriteRenderer>();
     EXPECT_FALSE(fog->Enabled());
     Press("FogSwitch");
-    EXPECT_TRUE(RunUntil([&] { return fog->Enabled() && fog->Overrides().GetColor("_TintColor").a > 0.8f; }));
+    EXPECT_TRUE(
+        engine::Loop::RunUntil([&] { return fog->Enabled() && fog->Overrides().GetColor("_TintColor").a > 0.8f; }));
     Press("FogSwitch");
-    EXPECT_TRUE(RunUntil([&] { return !fog->Enabled(); }));
+    EXPECT_TRUE(engine::Loop::RunUntil([&] { return !fog->Enabled(); }));
     const auto* sparks = The("Candle")->GetInChildren<engine::Particles>();
     EXPECT_FALSE(sparks->IsAlive());
     Press("LightAll");
-    EXPECT_TRUE(RunUntil([&] { return sparks->IsAlive(); }));
+    EXPECT_TRUE(engine::Loop::RunUntil([&] { return sparks->IsAlive(); }));
     Press("PutOutAll");
-    EXPECT_TRUE(RunUntil([&] { return !sparks->IsAlive(); }));
+    EXPECT_TRUE(engine::Loop::RunUntil([&] { return !sparks->IsAlive(); }));
     Press("Bush");
     EXPECT_TRUE(The("Bush")->Get<engine::Animator>()->IsIn("Touch"));
     Press("Halt");
@@ -130,7 +130,7 @@ TEST_F(PartsTest, ButtonsChangePicturesAndEffects) {
     EXPECT_TRUE(The("Mill")->Get<engine::Animator>()->Enabled());
     const Object *comet = The("Comet"), *knob = The("Way")->Child("Track/Handle");
     Drag("Way", {400, 0});
-    EXPECT_TRUE(RunUntil([&] { return Distance(comet->Position(), knob->Position()) < 40; }));
+    EXPECT_TRUE(engine::Loop::RunUntil([&] { return Distance(comet->Position(), knob->Position()) < 40; }));
 }
 
 TEST_F(PartsTest, NumbersAndCreatureIconsShowTheirValues) {
@@ -146,7 +146,7 @@ TEST_F(PartsTest, NumbersAndCreatureIconsShowTheirValues) {
     Press("StonesOfNobody");
     EXPECT_EQ(The("Stones")->Get<ToolTipComponent>()->MessageKey, "TOOLTIP_REWARD_MANASTONE_WATER");
     Press("PlayFilm");
-    EXPECT_TRUE(RunUntil([] { return TextOf("Purse") == "100"; })) << "the amount arrives in steps";
+    EXPECT_TRUE(engine::Loop::RunUntil([] { return TextOf("Purse") == "100"; })) << "the amount arrives in steps";
     RunFrames(3);
     EXPECT_EQ(TextOf("Battle"), "150") << "what is still flying is in neither amount";
     Press("SkipFilm");
@@ -154,7 +154,7 @@ TEST_F(PartsTest, NumbersAndCreatureIconsShowTheirValues) {
     EXPECT_EQ(TextOf("Battle"), "0");
     Press("Throw");
     EXPECT_TRUE(Shows("Apple"));
-    EXPECT_TRUE(RunUntil([] { return !The("Apple"); }));
+    EXPECT_TRUE(engine::Loop::RunUntil([] { return !The("Apple"); }));
 
     OpenPage("Creatures");
     const auto stars = [] { return The("Wild")->Child("Coin/Stars"); };
@@ -162,9 +162,9 @@ TEST_F(PartsTest, NumbersAndCreatureIconsShowTheirValues) {
     Press("Mythical");
     EXPECT_TRUE(stars()->Child("5")->ActiveSelf() && !stars()->Child("1")->ActiveSelf());
     Press("Wild");
-    EXPECT_TRUE(RunUntil([] { return ToolTipManager::Instance()->IsShowing; }));
+    EXPECT_TRUE(engine::Loop::RunUntil([] { return ToolTipManager::Instance()->IsShowing; }));
     ToolTipManager::Instance()->CloseIfShowing();
-    EXPECT_TRUE(RunUntil([] { return ToolTipManager::PermitInput(); }));
+    EXPECT_TRUE(engine::Loop::RunUntil([] { return ToolTipManager::PermitInput(); }));
     Press("ThreeStars");
     EXPECT_EQ(PictureOf("StarIcon"), engine::FindSprite("monster_thumbnails_atlas/digit_3").Name());
     Press("NoStars");
@@ -204,11 +204,11 @@ TEST_F(PartsTest, MarketAndWindowsShowTheirContents) {
     EXPECT_EQ(TextOf("Stones"), "64 / 20");
     EXPECT_TRUE(Shows("Odd"));
     Press("Cancel");
-    EXPECT_TRUE(RunUntil([] { return !The("Growth"); }));
+    EXPECT_TRUE(engine::Loop::RunUntil([] { return !The("Growth"); }));
     Press("AskForLess");
     EXPECT_FALSE(Shows("Odd"));
     Press("Cancel");
-    EXPECT_TRUE(RunUntil([] { return !The("Growth"); }));
+    EXPECT_TRUE(engine::Loop::RunUntil([] { return !The("Growth"); }));
     EXPECT_FALSE(Shows("Door"));
     Press("SignIn");
     EXPECT_TRUE(RunUntil([] { return !ServerWait::Showing(); }));

@@ -409,7 +409,7 @@ TEST_F(UpgradeTest, NoBadgeAsksForAnUpgradeWhoseHelpersAreLocked) {
     EXPECT_FALSE(shows_badge());
     Open<State::Upgrade>();
     EXPECT_TRUE(Screen().UpgradeableMonsters.empty());
-    EXPECT_EQ(Screen().CountWhoCanRiseNow(ElementType::All), 0);
+    EXPECT_EQ(Screen().CountCreaturesThatCanRiseNow(ElementType::All), 0);
     Creature(kSpareHen)->InitData->IsLocked = false;
     Open<State::MonsterCollection>();
     EXPECT_TRUE(shows_badge());

@@ -34,7 +34,7 @@ void BareHand::Play() {
 }
 
 void BareHand::ReplaceDefeated(game::TagTeam& team) {
-    game::CombatantBase* next = SendsWhoSuits ? game::FindBetterFighter() : nullptr;
+    game::CombatantBase* next = SendsBestSuited ? game::FindBetterFighter() : nullptr;
     const auto first = std::ranges::find_if(team.Combatants, [](const auto& creature) {
         return creature && !creature->IsKnockedOut() && !creature->IsGoingKO;
     });
@@ -46,7 +46,7 @@ void BareHand::Move(game::TagTeam& team, const game::DropCollectionSystem& board
     const int held = board.Controller()->BankedItems;
     if (held == 0) {
         move_ = {};
-        if (SendsWhoSuits && !has_changed_) {
+        if (SendsBestSuited && !has_changed_) {
             if (game::CombatantBase* better = game::FindBetterFighter()) {
                 has_changed_ = true;
                 return team.TagMember(better, false);

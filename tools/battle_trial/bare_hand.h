@@ -16,11 +16,11 @@ class TagTeam;
 
 class BareHand {
 public:
-    explicit BareHand(game::Hand hand) : SendsWhoSuits(hand == game::Hand::Thinking), hand_(hand) {}
+    explicit BareHand(game::Hand hand) : SendsBestSuited(hand == game::Hand::Thinking), hand_(hand) {}
     void Play();  // makes the player's next tap, if it is time for one; no-op for Hand::Auto
 
     bool KnowsSpecials = true;
-    bool SendsWhoSuits;  // switches to the creature that suits best against the enemy, also to replace a defeated one
+    bool SendsBestSuited;  // switches to the creature that suits best against the enemy, also to replace a defeated one
 
 private:
     void ReplaceDefeated(game::TagTeam& team);

@@ -35,9 +35,9 @@ void FightWatch::Listen(game::CombatSystemBase& fight) {
     if (heard_ == &fight) return;
     heard_ = &fight;
     const auto increase = [](int& count) { return [&count] { ++count; }; };
-    fight.MonsterSpecialUsedEvent.Add(&ears_, increase(tally_.specials));
-    fight.PlayerSpecialUsedEvent.Add(&ears_, increase(tally_.specials));
-    fight.BattleBoosterUsed.Add(&ears_, increase(tally_.items));
+    fight.MonsterSpecialUsedEvent.Add(&subscriptions_, increase(tally_.specials));
+    fight.PlayerSpecialUsedEvent.Add(&subscriptions_, increase(tally_.specials));
+    fight.BattleBoosterUsed.Add(&subscriptions_, increase(tally_.items));
 }
 
 // While `rests` is true, the other team can't attack, and `front` follows the creature on the field. Otherwise `front`

@@ -51,6 +51,6 @@ private:
     Tally tally_ = {.fights = 1};
     Front ours_, theirs_;
     int round_ = 0;
-    engine::SubscriptionOwner ears_;
+    engine::SubscriptionOwner subscriptions_;
     engine::Ref<game::CombatSystemBase> heard_;
 };

@@ -130,7 +130,7 @@ const T& AnyOf(const std::vector<T>& all) {
 
 // Returns a random battle at a random difficulty; or, if `number` isn't negative, the battle with this index at normal
 // difficulty. Side battles count, too. The player gets random creatures of about the enemies' level.
-StandaloneBattle::Setting DrawBattle(int number) {
+StandaloneBattle::Setting PickBattle(int number) {
     std::vector<std::shared_ptr<game::BattleTableEntry>> battles;
     for (const auto& [name, battle] : game::BattlesDataTable::Instance()->Entries) battles.push_back(battle);
     const auto& battle = number < 0 ? *AnyOf(battles) : *battles.at(size_t(number));
@@ -149,7 +149,7 @@ StandaloneBattle::Setting DrawBattle(int number) {
 
 // Returns a fight against this invented player of the arena. The player's creatures are those of an invented player
 // with a similar rank, at the level that is usual there.
-StandaloneBattle::Setting DrawRival(int number) {
+StandaloneBattle::Setting PickRival(int number) {
     constexpr int kNear = 4;
     const int near = std::clamp(number + engine::RandomInt(-kNear, kNear + 1), 0, game::cloud::kRivals - 1);
     const int level = game::cloud::UsualLevel(game::cloud::RivalTrophies(number));
@@ -193,12 +193,12 @@ void Describe(const StandaloneBattle& trial) {
                 team(battle->LeftTeam()).c_str(), team(battle->RightTeam()).c_str());
 }
 
-// Plays a battle, and adds it to `tally`. `draw` chooses the battle, depending on `number`.
-void Play(int seed, bool tells, Tally& tally, int number = -1, StandaloneBattle::Setting (*draw)(int) = DrawBattle,
+// Plays a battle, and adds it to `tally`. `pick` chooses the battle, depending on `number`.
+void Play(int seed, bool tells, Tally& tally, int number = -1, StandaloneBattle::Setting (*pick)(int) = PickBattle,
           game::Hand hand = game::Hand::Auto) {
     constexpr int kFramesBetweenTaps = 10;
     engine::SeedSharedRandom(unsigned(seed));
-    StandaloneBattle::Setting setting = draw(number);
+    StandaloneBattle::Setting setting = pick(number);
     setting.plays_itself = hand == game::Hand::Auto;
     BareHand player(hand);
     int frames = 0;
@@ -257,7 +257,7 @@ Tally PlayArena(int first, int fights, std::optional<game::Hand> hand, bool tell
         const int number = (seed - 1) % game::cloud::kRivals;
         Tally fight;
         engine::SeedSharedRandom(unsigned(seed));
-        Play(seed, tells, fight, number, DrawRival, hand ? *hand : UsualHand(number));
+        Play(seed, tells, fight, number, PickRival, hand ? *hand : UsualHand(number));
         all.Add(fight);
         leagues[game::UtilityMethods::GetLeagueAt(game::cloud::RivalTrophies(number))->LeagueCategory].Add(fight);
         fight.won = fight.battles - fight.won;  // from now on from the invented player's view
@@ -285,7 +285,7 @@ static constexpr char kHelp[] = R"(Plays whole battles, most of them without pic
 
   build/battle_trial --road 10 20    sends 20 new players through the first ten battles, with what they win on the way
     --hand Simple                    they play the board themselves: Careless, Simple, Hinted or Thinking
-    --table FILE                     writes a line for each fight for a battle that the player hadn't won before
+    --table FILE                     writes a line for each attempt at a battle that the player hadn't won before
     --keep FOLDER                    keeps the data of the last player with each companion, so that you can continue:
                                      ./play --data FOLDER/Thistlewig
     --at-a-time 4                    runs only four players at the same time
@@ -295,7 +295,7 @@ static constexpr char kHelp[] = R"(Plays whole battles, most of them without pic
                                      Tindersnap, and prints how many are won
     --levels -2 3                    with enemies that have 2 levels less, 1 less ... 3 more
     --strength -2 3                  with enemies that are 10 % weaker, 5 % weaker ... 15 % stronger
-    --table FILE                     writes a line for each battle and step: road, battle, step, fights won, fights,
+    --table FILE                     writes a line for each battle and step: difficulty, battle, step, fights won, fights,
                                      total moves, strength on the battle's page, average strength of the teams
     --content FOLDER                 uses the content that build/build_content has written there
     --without Leader                 plays without this, to show what it decides: Special, Change (switching), Leader or
@@ -310,7 +310,7 @@ static constexpr char kHelp[] = R"(Plays whole battles, most of them without pic
   build/battle_trial --pictures 20   plays 20 battles with pictures and animations: how long a battle takes a player,
                                      and how long it takes to draw a picture
 
-Change nothing in assets/ meanwhile, not even with git: players on the road would get stuck in the middle of a fight.
+Change nothing in assets/ meanwhile, not even with git: the players of --road would get stuck in the middle of a fight.
 )";
 
 int main(int count, char** arguments) {
@@ -392,7 +392,7 @@ int main(int count, char** arguments) {
         rematch.result = table;
         return PlayAgain(rematch), 0;
     }
-    if (turns > 0) return TellTurns(turns, hand.value_or(game::Hand::Simple), tells, DrawRival), 0;
+    if (turns > 0) return TellTurns(turns, hand.value_or(game::Hand::Simple), tells, PickRival), 0;
     if (has_pictures) pictures.Open();
     Tally tally;
     const auto begin = std::chrono::steady_clock::now();

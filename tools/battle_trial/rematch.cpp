@@ -97,7 +97,7 @@ bool Repeat(const FightRecord& fight, const Rematch& rematch, Sum& sum) {
                              .plays_itself = hand == Hand::Auto});
     BareHand player(hand);
     player.KnowsSpecials = rematch.without != "Special";
-    player.SendsWhoSuits = rematch.without != "Change" && (player.SendsWhoSuits || rematch.changes_places);
+    player.SendsBestSuited = rematch.without != "Change" && (player.SendsBestSuited || rematch.changes_places);
     FightWatch watch;
     for (double seconds = 0; battle.Advance() && seconds < kLongest; seconds += kFrame) {
         if (hand != Hand::Auto) player.Play();

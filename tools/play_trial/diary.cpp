@@ -123,20 +123,21 @@ void Diary::Listen() {
         return speaker != nullptr;
     };
     if (Dispatcher* messages = Dispatcher::Existing(); is_new(0, messages))
-        messages->MessageSent.Add(&ears_, [this](const Dispatcher::SentMessage& message) {
+        messages->MessageSent.Add(&subscriptions_, [this](const Dispatcher::SentMessage& message) {
             Count((message.is_request ? "request " : "reply ") + std::string(message.name));
         });
     if (Stats* stats = Stats::Existing(); is_new(1, stats)) {
         const auto count = [this](const Stats::StatArgs& stat) {
             Count("deed " + std::string(engine::EnumName(stat.Type)), stat.Value);
         };
-        stats->StatLoggedEvent.Add(&ears_, count);
-        stats->StatLoggedBatchedEvent.Add(&ears_, [=](const Stats::StatArgsBatched& batch) {
+        stats->StatLoggedEvent.Add(&subscriptions_, count);
+        stats->StatLoggedBatchedEvent.Add(&subscriptions_, [=](const Stats::StatArgsBatched& batch) {
             for (const Stats::StatArgs& stat : batch.Stats) count(stat);
         });
     }
     if (TutorialSystem* lessons = TutorialSystem::Existing(); is_new(2, lessons))
-        lessons->TutorialStartedEvent.Add(&ears_, [this](const std::string& lesson) { Count("lesson " + lesson); });
+        lessons->TutorialStartedEvent.Add(&subscriptions_,
+                                          [this](const std::string& lesson) { Count("lesson " + lesson); });
 }
 
 void Diary::Look() {

@@ -59,7 +59,7 @@ private:
     std::map<std::string, int> purse_;  // possessions when they were last read
     const void* heard_[3] = {};
     double read_at_ = 0;
-    engine::SubscriptionOwner ears_;
+    engine::SubscriptionOwner subscriptions_;
 };
 
 }  // namespace trial

@@ -72,9 +72,9 @@ void Person::BuyStones(const MonsterData& creature) {
         return;
     Pause(1);
     for (int pack = 0; pack < kMostPacks; ++pack) {
-        const auto now = MonsterCollection::Instance()->GetMonsterData(id);
-        if (!now || now->NeededToLevelUp() <= 0) break;
-        const bool is_odd = team_care::LacksOddStones(*now);
+        const auto current = MonsterCollection::Instance()->GetMonsterData(id);
+        if (!current || current->NeededToLevelUp() <= 0) break;
+        const bool is_odd = team_care::LacksOddStones(*current);
         if ((is_odd ? Purse().HardCurrency < kPriceOfOddStones : Purse().SoftCurrency < kPriceOfStones) ||
             !Tap(is_odd ? "Odd/Price" : shelf->second, kOpening))
             break;

@@ -35,8 +35,8 @@ Tile* DropColumnContainer::MakeTile(const engine::Ref<Tile>& original, int row) 
 }
 
 void DropColumnContainer::Initialise(int playableRows, int dangerZoneRows, int spawnWeight, int maxSpawnPerTurn,
-                                     DropGameBoard* gameBoard, int columnIndex, bool flipBoard) {
-    GameBoardReference = gameBoard;
+                                     DropGameBoard* gameBaord, int columnIndex, bool flipBoard) {
+    GameBoardReference = gameBaord;
     MaxSpawnPerTurn = maxSpawnPerTurn;
     ColumnIndex = columnIndex;
     FlipBoard = flipBoard;
@@ -72,7 +72,7 @@ void DropColumnContainer::Initialise(int playableRows, int dangerZoneRows, int s
     for (const auto& reference : CollectableSpawners) {
         auto* spawner = dynamic_cast<DropBoardItemSpawner*>(reference.Get());
         if (!spawner) continue;
-        spawner->GameBoardReference = gameBoard;
+        spawner->GameBoardReference = gameBaord;
         spawner->SpawnTransform = SpawnRow->GetObject();
         spawner->ColumnIndex = columnIndex;
         spawner->SetInitialSpawnWeight(spawnWeight);
@@ -293,9 +293,9 @@ void DropColumnHighlight::SetSize(engine::Vec2 size) {
     if (FeedbackHighlight) FeedbackHighlight->SetSize(size);
 }
 
-void DropColumnHighlight::ShowHighlight(bool positiveFeedback) {
+void DropColumnHighlight::ShowHighlight(bool postiveFeedback) {
     if (FeedbackHighlight)
-        FeedbackHighlight->SetColor(positiveFeedback ? PositiveHihlightColour : NegativeHihlightColour);
+        FeedbackHighlight->SetColor(postiveFeedback ? PositiveHihlightColour : NegativeHihlightColour);
     EnableAnimator();
     if (HighlightAnimator) HighlightAnimator->Trigger("PlayHighlight");
 }

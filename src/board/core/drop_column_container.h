@@ -28,7 +28,7 @@ public:
     engine::Ref<engine::Animator> HighlightAnimator;
 
     void SetSize(engine::Vec2 size);
-    void ShowHighlight(bool positiveFeedback);
+    void ShowHighlight(bool postiveFeedback);
     void EnableAnimator();
     void DisableAnimator();
 
@@ -99,7 +99,7 @@ public:
     std::vector<DropBlock*> SpawnQueue;  // spawned, but not on the board yet
 
     void Initialise(int playableRows, int dangerZoneRows, int spawnWeight, int maxSpawnPerTurn,
-                    DropGameBoard* gameBoard, int columnIndex, bool flipBoard);
+                    DropGameBoard* gameBaord, int columnIndex, bool flipBoard);
 
     // ---- Contents ----
     GameBoardTile* operator[](int key) const {

@@ -77,12 +77,12 @@ bool CombatSystemBase::IsMakingReady() const {
     return gives_back || (PlayerTeam && PlayerTeam->IsSwitching());
 }
 
-bool CombatSystemBase::IsSomebodyComing() const {
+bool CombatSystemBase::IsSwitchPending() const {
     return IsMakingReady() || (PlayerTeam && PlayerTeam->IsCalling());
 }
 
 engine::Routine CombatSystemBase::SpecialOnceReady() {
-    while (IsSomebodyComing()) co_await engine::NextFrame();
+    while (IsSwitchPending()) co_await engine::NextFrame();
     waiting_special_ = {};
     if (!Specials || Specials->CanActivateSpecial()) SpecialActivated();
 }
@@ -92,7 +92,7 @@ void CombatSystemBase::ForgetSpecial() {
 }
 
 void CombatSystemBase::SpecialActivated() {
-    if (IsSomebodyComing()) {
+    if (IsSwitchPending()) {
         if (!waiting_special_) waiting_special_ = Start(SpecialOnceReady());
         return;
     }

@@ -141,8 +141,8 @@ public:
     void ForgetSpecial();
     // Whether the player's team is switching, or held blocks are returning to the board. Taps wait until that is over.
     bool IsMakingReady() const;
-    bool IsSomebodyComing() const;  // IsMakingReady(), or a chosen creature still waits to take over
-    void ProtagonistSpecial();      // makes the protagonist's special ready
+    bool IsSwitchPending() const;  // IsMakingReady(), or a chosen creature still waits to take over
+    void ProtagonistSpecial();     // makes the protagonist's special ready
     virtual engine::Routine PrepareForSpecial(SpecialType specialType);
     void OnSpecialAction();  // to be called when the blow of a special lands
     virtual void ReturnFromSpecial();

@@ -155,13 +155,13 @@ AutoUpgradePlan GetAutoUpgradeMonsters(const ReservedHelpers& kept) {
     AutoUpgradePlan plan;
     for (const AutoUpgradeData& stage : Rules().AutoUpgradeStages) {
         plan = Planner(stage, kept).Plan();
-        if (CanAnybodyRise(plan)) return plan;
+        if (CanAnyCreatureRise(plan)) return plan;
     }
     plan.Materials.Clear();
     return plan;
 }
 
-bool CanAnybodyRise(const AutoUpgradePlan& plan) {
+bool CanAnyCreatureRise(const AutoUpgradePlan& plan) {
     return std::ranges::any_of(plan.Materials,
                                [](const auto& row) { return !IsAnyMonsterLocked(row.first, row.second); });
 }

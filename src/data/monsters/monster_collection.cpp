@@ -79,7 +79,7 @@ int MonsterCollection::ReplaceMonsterData(std::shared_ptr<MonsterInitData> initD
     else
         layer.PlayerMonsterInitData.Add(muid, initData);
     if (monster && layer.PlayerMonsters.ContainsKey(muid)) layer.PlayerMonsters.Replace(muid, monster);
-    ClearBadgeWhenNobodyIsNew();
+    ClearBadgeIfNothingIsNew();
     return muid;
 }
 
@@ -88,10 +88,10 @@ void MonsterCollection::RemoveMonsterData(int muid) {
     layer.PlayerMonsters.Remove(muid);
     layer.PlayerMonsterInitData.Remove(muid);
     layer.UserGameData->monster_count = layer.PlayerMonsterInitData.Count();
-    ClearBadgeWhenNobodyIsNew();
+    ClearBadgeIfNothingIsNew();
 }
 
-void MonsterCollection::ClearBadgeWhenNobodyIsNew() {
+void MonsterCollection::ClearBadgeIfNothingIsNew() {
     if (std::ranges::none_of(GetMonstersList(), [](const auto& monster) { return monster->New; }))
         LightBadge(IGNType::NewMonsterAvailable, false);
 }

@@ -26,7 +26,7 @@ public:
     std::shared_ptr<MonsterData> AddMonsterData(std::shared_ptr<MonsterInitData> initData);
     int ReplaceMonsterData(std::shared_ptr<MonsterInitData> initData);  // after a creature has changed; returns its id
     void RemoveMonsterData(int muid);
-    void ClearBadgeWhenNobodyIsNew();  // no-op while there is a new creature that the player hasn't looked at
+    void ClearBadgeIfNothingIsNew();  // no-op while there is a new creature that the player hasn't looked at
 
     void OnRewardReceived(const RewardData& reward) override;
     engine::Event<> JoinedEvent;  // creatures have arrived as a reward

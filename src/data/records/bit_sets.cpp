@@ -25,9 +25,9 @@ bool BitArrayWrapper::GetBit(int bitToGet) const {
 void BitArrayWrapper::SetBit(int bitToSet) {
     ExtensionMethods::SetBitSafe(Array, bitToSet);
 }
-void BitArrayWrapper::ClearBit(int bitToClear) {
-    SetBit(bitToClear);  // grows the set if necessary
-    if (bitToClear >= 0) Array[size_t(bitToClear)] = false;
+void BitArrayWrapper::ClearBit(int bitToSet) {
+    SetBit(bitToSet);  // grows the set if necessary
+    if (bitToSet >= 0) Array[size_t(bitToSet)] = false;
 }
 
 void TierProgressArray::SetBattleMedal(int battleID, MedalQuality medalQuality) {

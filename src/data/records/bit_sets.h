@@ -13,7 +13,7 @@ struct BitArrayWrapper {
 
     bool GetBit(int bitToGet) const;  // false beyond the end
     void SetBit(int bitToSet);
-    void ClearBit(int bitToClear);
+    void ClearBit(int bitToSet);
 };
 
 // From worst to best. CompletedStarless is for battles that give no medals.

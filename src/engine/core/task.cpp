@@ -235,10 +235,10 @@ const bool has_room = (next_frame.Grow(), The().this_frame.Grow(), true);
 
 void Promise::Forget(Promise& promise) {
     End(promise);
-    const uint32_t entry = promise.frame_place;
+    const uint32_t place = promise.frame_place;
     for (FrameQueue* queue : {&next_frame, &The().this_frame})
-        if (entry && entry <= queue->count && queue->waiting[entry - 1] == &promise)
-            queue->waiting[entry - 1] = nullptr;
+        if (place && place <= queue->count && queue->waiting[place - 1] == &promise)
+            queue->waiting[place - 1] = nullptr;
 }
 
 void BeginFrame() {

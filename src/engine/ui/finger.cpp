@@ -73,7 +73,7 @@ bool TapAt(std::optional<Vec2> point) {
 }
 
 void TapNext() {
-    if (Waiting().empty() || !Input::HasNoPendingInput()) return;
+    if (Waiting().empty() || Input::HasPendingInput()) return;
     if (!Tap(Waiting().front())) return;
     Input::TrustNextPress();
     LogInfo("Tapped '" + Waiting().front() + "'");

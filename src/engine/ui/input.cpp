@@ -22,7 +22,7 @@ namespace engine::Input {
 namespace {
 
 struct Happening {
-    enum class Kind { Move, Press, Release, Wheel, Key, Text, NoteWindowReturn, Wait } kind;
+    enum class Kind { Move, Press, Release, Wheel, Key, Text, WindowReturn, Wait } kind;
     Vec2 position{}, steps{};
     Key key{};
     std::string text{};
@@ -267,7 +267,7 @@ void Take(const Happening& happening) {
         if (events) events->KeyDown(happening.key);
     } else if (happening.kind == Kind::Text) {
         if (events) events->Text(happening.text);
-    } else if (happening.kind == Kind::NoteWindowReturn) {
+    } else if (happening.kind == Kind::WindowReturn) {
         The().back_at = Clock::RealNow();
     } else {
         TakePointer(happening);
@@ -323,7 +323,7 @@ void Text(std::string text) {
     The().waiting.push_back({.kind = Kind::Text, .text = std::move(text)});
 }
 void NoteWindowReturn() {
-    The().waiting.push_back({Kind::NoteWindowReturn});
+    The().waiting.push_back({Kind::WindowReturn});
 }
 void WaitFrame() {
     The().waiting.push_back({Kind::Wait});
@@ -366,8 +366,8 @@ Vec2 PointerPosition() {
 bool IsPointerDown() {
     return The().down;
 }
-bool HasNoPendingInput() {
-    return The().waiting.empty();
+bool HasPendingInput() {
+    return !The().waiting.empty();
 }
 
 }  // namespace engine::Input

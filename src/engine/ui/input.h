@@ -30,6 +30,6 @@ bool WentDown(Key key);    // in this frame; false while a text field has the ke
 bool WasConfirmPressed();  // whether Return or Space went down
 Vec2 PointerPosition();
 bool IsPointerDown();
-bool HasNoPendingInput();
+bool HasPendingInput();
 
 }  // namespace engine::Input

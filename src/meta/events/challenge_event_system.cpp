@@ -61,7 +61,7 @@ Routine ChallengeEventSystem::Handle(MBeginChallengeEvent::SMsg) {
         ActiveChallengeEventData = ContentLayer::GetDataObject<ContentChallengeEventData>(active);
     if (!ChallengeEventButtonController::IsNull()) ChallengeEventButtonController::Instance()->Refresh();
     ShowBadges();
-    if (ActiveChallengeEventData != before) ShowWhoIsHere();
+    if (ActiveChallengeEventData != before) RefreshGuestScreen();
     co_return;
 }
 

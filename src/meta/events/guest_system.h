@@ -72,7 +72,7 @@ protected:
     // Updates the guest's screen if the player has opened it before the server's reply, or is still there at midnight.
     // Open pop-ups were about the previous guest, so they are closed. Taps in the next moment were probably meant for
     // that guest, too, so they are ignored.
-    void ShowWhoIsHere() {
+    void RefreshGuestScreen() {
         if (!StateManager::IsState<Screen>() || !ScreenUI()) return;
         PopUpHandler::Instance()->CloseAllPopUps();
         engine::Deliberate::RenewAll(ScreenUI()->GetObject());

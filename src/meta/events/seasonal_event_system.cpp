@@ -54,7 +54,7 @@ Routine SeasonalEventSystem::Handle(MBeginSeasonalEvent::SMsg reply) {
         ActiveSeasonalEventData = ContentLayer::GetDataObject<ContentSeasonalEventData>(reply.BeginingSeasonEvent);
     RefreshButton();
     ShowBadges();
-    if (reply.BeginingSeasonEvent != 0) ShowWhoIsHere();
+    if (reply.BeginingSeasonEvent != 0) RefreshGuestScreen();
     co_return;
 }
 

@@ -270,7 +270,7 @@ void FactionDonationConfirm::Show(ConversionSystem::Monsters monsters) {
     const UtilityMethods::WornRunes worn = UtilityMethods::GetWornRunes(records);
 
     Object& panel = *GetObject()->Child("Panel");
-    ShowWho(panel);
+    ShowCreatures(panel);
     const auto [points, tokens] = ConversionSystem::Project(monsters_);
     panel.Part<Presents>("Content/Brings")
         .Show({{.RewardType = ZXObjectType::FactionRep, .Quantity = points},
@@ -297,7 +297,7 @@ void FactionDonationConfirm::Show(ConversionSystem::Monsters monsters) {
 }
 
 // Shows the rarest creatures first, because one of them may have been selected by mistake.
-void FactionDonationConfirm::ShowWho(Object& panel) {
+void FactionDonationConfirm::ShowCreatures(Object& panel) {
     panel.Part<Text>("Title").SetContent(LocaliseForm("LOC_CONFIRM_DONATE_TITLE", int(monsters_.size())));
     ConversionSystem::Monsters sorted = monsters_;
     std::ranges::stable_sort(sorted, std::greater(), [](const auto& monster) {
@@ -311,7 +311,7 @@ void FactionDonationConfirm::ShowWho(Object& panel) {
     }
     panel.Child("Content/More")->SetActive(sorted.size() > kShown);
     panel.Part<Text>("Content/More").SetContent(Localise("LOC_HOUSES_MORE_FRIENDS", int(sorted.size() - kShown)));
-    NameSomebodyRare(&panel.Part<Text>("Content/Rare"), monsters_, "LOC_FAREWELL_RARE");
+    NameGreatestLoss(&panel.Part<Text>("Content/Rare"), monsters_, "LOC_FAREWELL_RARE");
 }
 
 bool FactionDonationConfirm::GiveUpForNextMonth() {

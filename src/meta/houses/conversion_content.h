@@ -62,7 +62,7 @@ public:
     DESCRIBE(FactionDonationConfirm, base(engine::Component), method(DonateNoRunes, DonateLoseRunes, DonateKeepRunes))
 
 private:
-    void ShowWho(engine::Object& panel);
+    void ShowCreatures(engine::Object& panel);
     void DoDonate(DonationOption option);
     bool GiveUpForNextMonth();  // closes the pop-up and returns true if the month has ended
     ConversionSystem::Monsters monsters_;

@@ -234,7 +234,7 @@ void CollectionStateButton::SelectState() {
     Screen().SetState(State, true);
     Screen().ScrollToTop();
     if (MonsterCollectionView* view = Screen().ContentComponent.Get()) {
-        if (State == CollectionState::MonsterDex && view->DexContent) view->DexContent->SnapToWhoCanCome();
+        if (State == CollectionState::MonsterDex && view->DexContent) view->DexContent->SnapToFirstSummonable();
         view->Turn();
     }
     ZXAudioManager::PlayOneShot(SoundEvent::BtnTab);

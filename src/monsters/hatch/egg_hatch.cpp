@@ -77,8 +77,8 @@ Routine EggHatch::HatchEgg(Monster m, unsigned eggPID) {
     co_await Hatch(eggPID);
 }
 
-Routine EggHatch::HatchMega(Monster mainMon, std::vector<Monster> allMons, unsigned eggPID) {
-    group_ = std::move(allMons);
+Routine EggHatch::HatchMega(Monster mainMon, std::vector<Monster> otherMons, unsigned eggPID) {
+    group_ = std::move(otherMons);
     MemberMonsterData = std::move(mainMon);
     co_await Hatch(eggPID);
 }

@@ -21,9 +21,9 @@ class EggHatch final : public engine::Component {
 public:
     using Monster = std::shared_ptr<MonsterData>;
 
-    // Both end when the player leaves the scene.
+    // Both end when the player leaves the scene. `otherMons` contains all hatched creatures, also mainMon.
     engine::Routine HatchEgg(Monster m, unsigned eggPID);
-    engine::Routine HatchMega(Monster mainMon, std::vector<Monster> allMons, unsigned eggPID);
+    engine::Routine HatchMega(Monster mainMon, std::vector<Monster> otherMons, unsigned eggPID);
     void ResetGacha();  // resets the scene, so that it can play again
 
     bool Finished = false;    // the player has left the scene

@@ -75,7 +75,7 @@ Nest IncubatorSystem::GetFreeIncubator(int preferred) {
     return free == nests.end() ? nullptr : *free;
 }
 
-bool IncubatorSystem::IsAnybodyReady() {
+bool IncubatorSystem::HasHatchableEgg() {
     return std::ranges::any_of(Nests(), [](const Nest& nest) { return !UtilityMethods::WhyNotHatch(nest.get()); });
 }
 
@@ -318,7 +318,7 @@ void IncubatorSystem::UpdateSellEggProjection() {
 // ---- All nests at once ----
 
 void IncubatorSystem::ChangeAll() {
-    if (ServerWait::Showing() || (IsAnybodyReady() && !MonsterCollectionSystem::Instance()->CanAddMonster(true, 1)))
+    if (ServerWait::Showing() || (HasHatchableEgg() && !MonsterCollectionSystem::Instance()->CanAddMonster(true, 1)))
         return;
     ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
     ServerWait::Show();

@@ -106,7 +106,7 @@ void AutoUpgradePopUp::OnChangeGrade(int tab) {
     AutoUpgradePlan shown{.TargetRarity = ContentRarity::Common};
     for (const ContentRarity rarity : rarities) {
         AutoUpgradePlan plan = UtilityMethods::GetAutoUpgradeMonsters(SelectedMonsterGrade, rarity, kept);
-        if (UtilityMethods::CanAnybodyRise(plan)) return ShowPlan(plan);
+        if (UtilityMethods::CanAnyCreatureRise(plan)) return ShowPlan(plan);
         if (shown.Materials.Empty() && !plan.Materials.Empty()) shown = std::move(plan);  // fallback: only locked rows
     }
     ShowPlan(shown);

@@ -22,7 +22,7 @@ static Loss LossOf(const std::shared_ptr<MonsterData>& monster) {
     return UtilityMethods::GetLoss(*monster, FateOfRunes::GivenBack);
 }
 
-void NameSomebodyRare(const engine::Ref<engine::Text>& text, const std::vector<std::shared_ptr<MonsterData>>& leaving,
+void NameGreatestLoss(const engine::Ref<engine::Text>& text, const std::vector<std::shared_ptr<MonsterData>>& leaving,
                       const char* words) {
     const auto dearest = std::ranges::max_element(leaving, {}, LossOf);
     const bool is_rare = dearest != leaving.end() && UtilityMethods::IsPrecious(*(*dearest)->InitData);
@@ -44,7 +44,7 @@ void MovingOut::Ask(std::vector<std::shared_ptr<MonsterData>> leaving, std::func
     std::ranges::stable_sort(leaving, std::greater(), LossOf);
     const int count = int(leaving.size());
     SetWords(Title, LocaliseCount("LOC_UPGRADE_MANY", count));
-    NameSomebodyRare(SomebodyRare, leaving);
+    NameGreatestLoss(SomebodyRare, leaving);
     GetObject()->SetActive(true);
     Get<engine::Popup>()->Open();
     if (!Leaving) return;

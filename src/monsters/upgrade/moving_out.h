@@ -28,7 +28,7 @@ private:
 };
 
 // Names the leaving creature that is the greatest loss. Hides the text if that creature would be easy to replace.
-void NameSomebodyRare(const engine::Ref<engine::Text>& text, const std::vector<std::shared_ptr<MonsterData>>& leaving,
+void NameGreatestLoss(const engine::Ref<engine::Text>& text, const std::vector<std::shared_ptr<MonsterData>>& leaving,
                       const char* words = "LOC_UPGRADE_SURE_RARE");
 
 // Tells the player that the runes of creatures that have left are in the bag. Does nothing if `returned` has no runes.

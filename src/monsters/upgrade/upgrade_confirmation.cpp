@@ -124,7 +124,7 @@ void UpgradeConfirmation::SetMonster(std::shared_ptr<MonsterData> toUpgrade,
     SetWords(BoostAmount, Localise("LOC_BOOST_INFO", engine::RoundToInt(step.BoostAmount * 100)));
 
     SetWords(Title, LocaliseForm("LOC_UPGRADE_SURE", int(upgradeMaterials.size())));
-    NameSomebodyRare(SomebodyRare, upgradeMaterials);
+    NameGreatestLoss(SomebodyRare, upgradeMaterials);
     GetObject()->SetActive(true);
     Get<engine::Popup>()->Open();
 }

@@ -237,7 +237,7 @@ void UpgradeSystem::CalculateUpgradableMonster() {
                                  [&](const Monster& monster) { return SortingKeys(*monster, CurrentOrder); });
 }
 
-int UpgradeSystem::CountWhoCanRiseNow(ElementType element) const {
+int UpgradeSystem::CountCreaturesThatCanRiseNow(ElementType element) const {
     int count = 0;
     for (const auto& [type, rising] : rising_) count += element == ElementType::All || element == type ? rising : 0;
     return count;
@@ -262,7 +262,7 @@ void UpgradeSystem::ClearFilterIfCurrentIsEmpty() {
     const auto& collection = MonsterCollectionSystem::Instance()->ContentComponent;
     MonsterFilterBar* filter = collection ? collection->MonsterFilterBar.Get() : nullptr;
     if (!StateManager::IsState<State::Upgrade>() || !filter || filter->CurrentFilter == ElementType::All) return;
-    if (CountWhoCanRiseNow(filter->CurrentFilter) > 0) return;
+    if (CountCreaturesThatCanRiseNow(filter->CurrentFilter) > 0) return;
     CurrentOrder.ExclusionFilterBits = 0;
     filter->Refresh(0);
     UpdateFilteredList();

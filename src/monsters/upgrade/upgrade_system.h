@@ -43,7 +43,7 @@ public:
     bool CanRiseNow(const MonsterData& monster) const;
     Monsters GetUpgradeMaterials(const MonsterData* data) const;  // includes those in a team, and locked ones
     void CalculateUpgradableMonster();                            // updates CanUpgrade of all creatures, and both lists
-    int CountWhoCanRiseNow(ElementType element) const;
+    int CountCreaturesThatCanRiseNow(ElementType element) const;
     // Whether to show the badge for upgrades. Only members of teams and the ten strongest creatures count: among
     // hundreds, there is nearly always one that can be upgraded.
     bool CanOneOfTheBestRise() const;

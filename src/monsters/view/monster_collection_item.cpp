@@ -208,7 +208,7 @@ void MonsterCollectionItem::DisableNewNotification() {
     ItemData->New = false;
     if (Tile) Tile->SetNew(false);
     SetShown(NewNotification, ItemData->WantsRune());
-    MonsterCollection::Instance()->ClearBadgeWhenNobodyIsNew();
+    MonsterCollection::Instance()->ClearBadgeIfNothingIsNew();
 }
 
 void MonsterCollectionItem::OnCollectionChanged(const CollectionChange<int, MonsterData>& change) {

@@ -162,7 +162,7 @@ void MonsterDexContent::SnapTo(const engine::RectTransform& item) {
     content->SetAnchoredPosition(content->AnchoredPosition() + engine::Vec2{0, view.y + view.height - kBelowTop - top});
 }
 
-void MonsterDexContent::SnapToWhoCanCome() {
+void MonsterDexContent::SnapToFirstSummonable() {
     for (const auto& section : DexSections)
         for (const auto& item : section->MonsterItems)
             if (CanHatch(*item->DexData)) return SnapTo(*item->Get<engine::RectTransform>());

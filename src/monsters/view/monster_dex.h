@@ -51,7 +51,7 @@ public:
     // Returns the item of this species, or the whole section for the PID of a wild token. Null before Initialise.
     engine::RectTransform* GetMonsterDexItem(ContentRarity rarity, unsigned monsterPID) const;
     void SnapTo(const engine::RectTransform& item);
-    void SnapToWhoCanCome();  // scrolls to the first species with enough tokens
+    void SnapToFirstSummonable();  // scrolls to the first species with enough tokens
 
     DESCRIBE(MonsterDexContent, base(engine::Component), fields(SectionTemplate, Content))
 };

@@ -55,8 +55,8 @@ void ScrollRectMenu::MoveToPanel(int panelIndex, bool isMoveImmediate) {
                          Content()->AnchoredPosition().y};
     if (isMoveImmediate || !IsActiveAndEnabled()) return Content()->SetAnchoredPosition(target);
     MovingToPanel = true;
-    move_.Stop();
-    move_ = Start(Move(target));
+    co.Stop();
+    co = Start(Move(target));
 }
 
 engine::Routine ScrollRectMenu::Move(Vec2 target) {

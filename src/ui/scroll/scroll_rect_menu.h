@@ -50,7 +50,7 @@ private:
     bool isDragging = false, MovingToPanel = false;
     int numPanels = 0, currentIndex = 0;
     engine::Vec2 CurrentLimitPosition;  // the velocity of the current move
-    engine::TaskHandle move_;
+    engine::TaskHandle co;
 };
 
 }  // namespace game

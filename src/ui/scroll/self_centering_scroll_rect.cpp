@@ -140,8 +140,8 @@ int SelfCenteringScrollRect::ChildCount() const {
 }
 
 void SelfCenteringScrollRect::SetChildIndex(int index) {
-    if (index == child_index_) return;
-    child_index_ = index;
+    if (index == CI) return;
+    CI = index;
     OnChildIndexChanged.Raise(index);
 }
 
@@ -197,8 +197,8 @@ void SelfCenteringScrollRect::ScrollToIndex(int index) {
 }
 
 void SelfCenteringScrollRect::Turn(int elements) {
-    const int target = std::clamp(child_index_ + elements, 0, std::max(ChildCount() - 1, 0));
-    if (target == child_index_ || !scroll_->IsActiveAndEnabled()) return;
+    const int target = std::clamp(CI + elements, 0, std::max(ChildCount() - 1, 0));
+    if (target == CI || !scroll_->IsActiveAndEnabled()) return;
     SetChildIndex(target);
     ScrollToIndex(target);
 }
@@ -273,7 +273,7 @@ bool SelfCenteringScrollRect::InternalOnEndDrag(const engine::PointerEventData&)
     const float speed = Length(velocity);
     IsBeingDragged = false;
     if (SwipeThreshold > 0 && speed >= SwipeThreshold) {
-        const int target = std::clamp(child_index_ + (velocity.x < 0 ? 1 : -1), 0, ChildCount());
+        const int target = std::clamp(CI + (velocity.x < 0 ? 1 : -1), 0, ChildCount());
         if (target != ChildCount()) {
             SetChildIndex(target);
             ScrollToIndex(target);

@@ -22,7 +22,7 @@ public:
 
     void Setup();  // called before the first frame; the content is measured two frames later
     int ChildCount() const;
-    int ChildIndex() const { return child_index_; }
+    int ChildIndex() const { return CI; }
     void SetChildIndex(int index);
 
     void ScrollToElement(int elementIndex, bool instant);
@@ -80,7 +80,7 @@ private:
     engine::Ref<engine::RectTransform> contentTransform;
     engine::Ref<engine::GridLayoutGroup> GridLayout;
     bool IsVerticalScrollRect = false, IsBeingDragged = false;
-    int VisibleCells = 0, child_index_ = 0;
+    int VisibleCells = 0, CI = 0;
     float ContentCellSize = 0;
     float ScrollBounds = 0;  // how far the content can be scrolled
     float PreviousSpeed = 0;

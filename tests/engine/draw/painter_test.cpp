@@ -389,14 +389,14 @@ TEST(Painter, DrawingTheSameFrameAgainAllocatesNothing) {
     draw();
     draw();
     // Every 60th frame, PaintQueue::EvictUnseen() looks for pictures to evict, which allocates. Which frame that is
-    // depends on the tests that ran before. So one of these frames may allocate, but not all of them.
-    size_t fewest = SIZE_MAX;
+    // depends on the tests that ran before. So one of these frames may allocate.
+    int allocating_frames = 0;
     for (int frame = 0; frame < 3; ++frame) {
         const size_t before = allocations;
         draw();
-        fewest = std::min(fewest, allocations - before);
+        allocating_frames += allocations > before;
     }
-    EXPECT_EQ(fewest, 0u);
+    EXPECT_LE(allocating_frames, 1);
 }
 
 TEST(Painter, AFrameCanBeSavedAsPngAndLoadedAgain) {
