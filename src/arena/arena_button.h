@@ -1,6 +1,6 @@
 #pragma once
-// The button of the arena, in the bottom bar. Doorstop, who guards the door, lets newcomers in once they have reached a
-// certain level and have three creatures.
+// The button of the arena, in the bottom bar. Doorstop, the creature that guards the door, lets newcomers in once they
+// have reached a certain level and have three creatures.
 
 #include "core/base/listeners.h"
 #include "engine/scene/reference.h"
@@ -13,7 +13,7 @@ struct TutorialData;
 class ArenaButton final : public ListenerHandlerSingleton<ArenaButton, IStateHandler<State::All>> {
 public:
     void ToPvPArena();
-    static const TutorialData* GetTutorial();  // Doorstop's welcome; null while the player has too few creatures
+    static const TutorialData* GetTutorial();  // the welcome for newcomers; null while the player has too few creatures
     static void Welcome();                     // shows this welcome on the first visit, however the player got there
     void ArenaLockState();
     void ArenaUnlockState();

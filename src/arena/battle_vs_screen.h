@@ -66,7 +66,8 @@ private:
     engine::Ref<engine::Text> RoundsWord, RerollCostText, TrophiesToWin, TrophiesToLose, GoldToWin, KeysToWin;
     engine::Ref<engine::Object> RecommendTeamButton, UndoTeamButton, UsingRecommendTeamText, GoldToWinObject,
         KeysToWinObject;
-    // Three creatures for each round: the current suggestion, the player's own teams, and the last accepted suggestion.
+    // The current suggestion, the player's own teams, and the last accepted suggestion. The creatures are in the order
+    // of the rounds, three for each.
     std::vector<int> SuggestedTeam, PreviousTeam, TakenTeam;
 };
 

@@ -177,7 +177,7 @@ Routine Node::TryUnlockNodeCoroutine(bool skipAllDialogue) {
     ZXAudioManager::PlayOneShot(SoundEvent::MapNodeUnlock);
     SetNodeState(Unlocked, false, true);
     co_await Until([this] { return !NodeUI || !NodeUI->IsChangingState(); });
-    if (NodeUI) NodeUI->Show(IsSelected);  // the camera may be at another node, as when side nodes open
+    if (NodeUI) NodeUI->Show(IsSelected);  // IsSelected is false if a side node opens while the camera is elsewhere
     RunUnlockEvents();
     co_await Until([this] { return PendingNodeEventCount < 1; });
     if (MayTalk(skipAllDialogue)) co_await RunDialogue(row.PostUnlockEventDialogueID);

@@ -1,5 +1,5 @@
 #pragma once
-// Opens the map for a new player, as soon as everything is loaded that the first tutorials need.
+// Opens the map for a new player, as soon as everything that the first tutorials need is loaded.
 
 #include "core/base/singleton.h"
 

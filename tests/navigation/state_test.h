@@ -1,6 +1,6 @@
 #pragma once
-// For tests of screen changes. The fixture has the game's own definitions, which a test may edit before it adds its
-// first screen, and screens that log what happens to them.
+// For tests of screen changes. The fixture has the game's own definitions of the screens (StateInfo), which a test may
+// edit before it adds its first screen. Screens that a test adds log what happens to them.
 
 #include "core/base/listeners.h"
 #include "data/layer/data_layer.h"

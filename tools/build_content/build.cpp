@@ -187,7 +187,7 @@ void CheckAskedNames(Sources& sources) {
     }
 }
 
-// Checks that all conversations exist that tutorials, battles and map nodes start, and that no other ones exist.
+// Checks that tutorials, battles and map nodes together start every conversation that exists, and none that is missing.
 void CheckTalks(const Json& talks, const Json& tutorials, const std::vector<Chapter>& chapters) {
     std::set<std::string> ids, unheard;
     for (const Json& talk : talks.at("Dialogues")) ids.insert(talk.at("ID"));

@@ -180,8 +180,8 @@ std::vector<Stay> Stays(const std::vector<Second>& heard) {
     return stays;
 }
 
-// Measures the loudness of each visit. The recording may run a little slower or faster than the game, so times are
-// scaled.
+// Measures the loudness of each visit to a screen. The recording may run a little slower or faster than the game, so
+// times are scaled.
 void Measure(std::vector<Stay>& stays, const std::filesystem::path& recording, double length) {
     const double frames = double(std::filesystem::file_size(recording)) / sizeof(engine::SoundFrame);
     std::ifstream file(recording, std::ios::binary);

@@ -7,7 +7,7 @@ namespace trial {
 namespace {
 
 struct Reason {
-    std::string_view what;  // an entry of the diaries; a star stands for any beginning or end
+    std::string_view what;  // an entry in the players' diaries (see diary.h); a star stands for any beginning or end
     std::string_view why;
     // The reason only holds for runs of fewer days than this: in all others, a player should meet `what`.
     int until_day = std::numeric_limits<int>::max();

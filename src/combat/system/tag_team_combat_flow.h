@@ -106,7 +106,7 @@ protected:
     void ShowHint();
 
 private:
-    void OfferSpecial();  // shows a special that is ready as usable, unless the player holds a block
+    void OfferSpecial();  // lets the player use a special that is ready, unless they hold a block
     void TeamTagOccured(TagTeam* sender, const TagTeam::TeamTagEventArgs& e);
     static TagTeamCombatSystem* Story();
     engine::Routine WinBattle();

@@ -43,7 +43,8 @@ struct StreamedAsset {
     engine::Quaternion LocalRotation;
 
     AssetStreamEvent RequestStartedEvent, RequestCompletedEvent, RequestDeletedEvent, StreamedObjectDeletedEvent;
-    bool AllowAssetRefHandling = true;  // releases a template together with its copy; if false, the owner must do it
+    // Whether to release a template when its copy is destroyed. If not, the code that added the request must do so.
+    bool AllowAssetRefHandling = true;
 };
 
 class AssetStreamingRequest final : public StreamedAsset, public std::enable_shared_from_this<AssetStreamingRequest> {

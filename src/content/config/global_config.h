@@ -103,7 +103,7 @@ struct GlobalConfig {
 
     // ---- Battles ----
 
-    int StartingSidePathID = 1000;  // ids of battles beside the story start here
+    int StartingSidePathID = 1000;  // ids of battles on side paths start here
     SuggestedTeamConfig SuggestedTeam;
     int MinTrophiesOnBattlePvP = 10, MaxTrophiesOnBattlePvP = 50;
     std::vector<MonsterHolder> ArenaExludedMonsters;

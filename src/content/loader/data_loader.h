@@ -75,7 +75,7 @@ public:
         co_return assets;
     }
 
-    // Loads a scene beside those that are already loaded. Release its bundle with the name of the scene.
+    // Loads a scene in addition to those that are already loaded. Release its bundle with the name of the scene.
     static engine::Async<engine::Scene*> LoadSceneAsync(std::string sceneName, std::string assetBundleName,
                                                         AssetBundleLoadType loadType);
 

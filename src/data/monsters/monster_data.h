@@ -48,7 +48,7 @@ public:
     // Returns how many mana stones the player still lacks; the largest int if the creature can't level up now.
     int NeededToLevelUp() const;
     bool CanLevelUp() const { return NeededToLevelUp() == 0; }
-    bool CanLevelNow() const;  // the player also has the coins, and access to the screen
+    bool CanLevelNow() const;  // as CanLevelUp(), but the player also needs the coins, and access to the screen
     bool CanGrowNow() const;   // by a level or a grade; its picture then shows an arrow
 
     // ---- Runes ----

@@ -49,7 +49,7 @@ Objection WhyNotCraftRune(RuneType type, ContentRarity rarity, int count, const 
 // The runes that creatures wear, and the price of keeping them when the creatures leave.
 struct WornRunes {
     std::vector<const ContentRuneData*> runes;
-    int costType = 0;  // a ZXObjectType: that of the first rune
+    int costType = 0;  // a ZXObjectType: the currency of the first rune's price
     int cost = 0;      // for all runes
 };
 WornRunes GetWornRunes(std::span<const std::shared_ptr<MonsterInitData>> monsters);

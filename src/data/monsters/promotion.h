@@ -49,7 +49,8 @@ StayReason GetStayReason(const MonsterData& monster);  // for a creature of the 
 
 // Whether the player has enough helpers for the next grade, or for the try to get a boost.
 bool HasHelpers(const MonsterData& monster, Helpers which);
-bool CanRiseNow(const MonsterData& monster);  // the player also has access to the screen, and can give up the helpers
+// Whether CanUpgrade is set, the apothecary is open to the player, and they have enough helpers that they can give up.
+bool CanRiseNow(const MonsterData& monster);
 
 // By how much the creature's rating would grow. A promotion counts as 0 if the result depends on luck.
 int GetPromotionGain(const MonsterData& monster);

@@ -77,7 +77,7 @@ std::vector<float> GetMonsterXPLevelsForXPAddition(const MonsterData& data, int 
     std::vector<float> levels;
     for (int level = data.Level;; ++level) {
         const int required = CalculateRequiredXP(data.TID, level, int(*data.Rarity) + 1);
-        if (required <= 0) return levels;  // a level that needs nothing would repeat forever
+        if (required <= 0) return levels;  // such levels use up no XP, so the loop would never end
         levels.push_back(float(required));
         if (required > xpAdded) return levels;
         xpAdded -= required;

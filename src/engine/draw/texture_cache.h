@@ -31,7 +31,8 @@ struct Region {
 
 class TextureCache {
 public:
-    // `before_drop` is called before a texture is dropped that is in use in the current frame, to draw what is pending.
+    // The cache calls `before_drop` before it drops a texture that is in use in the current frame. This lets the caller
+    // draw what is pending.
     TextureCache(PixelDevice& device, std::function<void()> before_drop)
         : device_(device), before_drop_(std::move(before_drop)) {}
 

@@ -48,8 +48,9 @@ public:
     Vec3 WorldToScreen(Vec3 point) const;
     Vec3 ScreenToWorld(Vec3 point) const;
     Ray ScreenRay(Vec2 point) const;
-    // Returns where the space of a flat object appears on the screen. In perspective, this is exact only if the object
-    // faces the camera. With a lens, the object is shown as if the camera looked along the z axis of the world.
+    // Returns the transform from a flat object's own space to pixels of the screen; `world` is the object's transform
+    // in the world. In perspective, this is exact only if the object faces the camera. With a lens, the object is shown
+    // as if the camera looked along the z axis of the world.
     Affine OnScreen(const Matrix& world) const;
     float PixelsPerUnit(float distance) const;
 

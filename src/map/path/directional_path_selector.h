@@ -12,7 +12,7 @@ public:
     engine::Ref<Spline> BranchSpline;
     float DotProductThreshold = 0.5f;     // how exactly the swipe must go against the branch; 1: exactly
     float BranchActivationSpeed = 1;      // the swipe only works while the follower isn't faster than this
-    float BranchActivationProximity = 5;  // the swipe only works while the follower isn't farther away, along the path
+    float BranchActivationProximity = 5;  // the follower must be within this distance of the point, along the path
     engine::Ref<engine::Animator> PathPulseAnimator;
     engine::Vec3 BranchVectorWorldSpace;  // from the start of the branch to its end, of length 1
 

@@ -24,7 +24,7 @@ public:
     float ScrollingSpeed = -3000, CoastingSpeed = -3600;
     float MaxSpeed = 0.03f;
     float BranchSwipeMagnitudeThreshold = 5;
-    float RecenterDistanceThreshold = 70;  // to points farther away, the camera jumps while a curtain hides the map
+    float RecenterDistanceThreshold = 70;  // beyond this distance, the camera jumps while a curtain hides the map
     float SnapSpeedThreshold = 0.025f;     // below this speed, the follower is pulled to TargetControlPoint
     float NodeReachedThreshold = 0.85f;
     int PreviousSpeedSamples = 10;

@@ -77,7 +77,8 @@ private:
     Ref<engine::Object> Foreground;  // the part of the background that is in front of the guest
     Ref<engine::Slider> summonBar;
     Ref<engine::Button> summonButton, boostButton;
-    Ref<engine::Object> Steps, lcDiscountObj, lcFree, CharmsRow;  // lcFree: the button's label without a price
+    // The last-chance button shows lcDiscountObj with the price in gems, or lcFree if the player needs no gems.
+    Ref<engine::Object> Steps, lcDiscountObj, lcFree, CharmsRow;
     Ref<engine::Popup> exitWarning, InfoPopup;
     std::vector<Ref<engine::Object>> ActiveStateObjects, LastChanceObjects, disableOnMaxBoost;
     Ref<engine::Animator> animator;

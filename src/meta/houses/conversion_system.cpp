@@ -240,7 +240,8 @@ Routine ConversionSystem::Handle(MFactionCheckSeasonRewards::SMsg reply) {
         DataLayer::Instance()->FactionData = std::move(standings);
     for (const FactionSeason& season : DataLayer::Instance()->FactionData->Seasons)
         if (IsOver(season.SeasonID)) User().MarkRewardsClaimedForSeason(season.SeasonID);
-    for (const auto& season : User().FactionPointsBySeason) season->PointsUnreported = 0;  // reported by the server
+    // The server has just reported these points to the cloud.
+    for (const auto& season : User().FactionPointsBySeason) season->PointsUnreported = 0;
     if (reply.ShowSeasonRewards) {
         auto secret = std::make_shared<HiddenRewards>(reply.Rewards);
         RewardReceiver::ApplyRewards(reply.Rewards);

@@ -20,7 +20,7 @@ public:
     void MarkFullBoosts(const MonsterInitData& monster);  // marks boosts that are at their maximum
     // Returns the creature as it would be at its next grade. At the highest grade nothing changes.
     static std::shared_ptr<MonsterData> AfterUpgrade(const MonsterData& monster);
-    // What the grade of `then` brings beside larger numbers.
+    // What a creature gains at its new grade besides higher numbers.
     struct Unlocks {
         bool rune = false, skin = false, ability = false;
     };

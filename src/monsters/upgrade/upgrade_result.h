@@ -19,10 +19,11 @@ class UpgradeChanges;
 // Changes the opacity of an image of light.
 void Glow(const engine::Ref<engine::Object>& light, float alpha, engine::Motion::Timing timing);
 
-// What an upgrade brings beside strength: on the first page a rune slot or a skill, on the second the helpers' things.
+// What an upgrade brings besides strength: on the first page a rune slot or a skill, on the second the stones and runes
+// that the helpers leave behind.
 class UpgradeUnlockResult final : public engine::Component {
 public:
-    // Must be called before the request, which removes the helpers and changes the creature.
+    // Must be called before the MUpgrade request, whose reply removes the helpers and changes the creature.
     void Initialise(const MonsterData& monster, const std::vector<std::shared_ptr<MonsterData>>& materials);
     bool HasUnlocked = false;
     bool CanBeSkipped = true;  // there is no second page: the helpers leave nothing
@@ -43,8 +44,8 @@ private:
 class UpgradeAnimationHandler final : public engine::Component {
 public:
     using Monster = std::shared_ptr<MonsterData>;
-    // Must be called before the request. `gone` are all creatures whose things are left behind: the helpers of this
-    // step, and those of earlier steps.
+    // Must be called before the MUpgrade request. `gone` are all creatures whose stones and runes are on the second
+    // page: `helpers`, and the helpers of earlier upgrades in the same series.
     void SetInitialData(const MonsterData& before, const std::vector<Monster>& helpers,
                         const std::vector<Monster>& gone);
     void TriggerUpgradeAnimation(Monster after, MonsterAttribute luckyBoostStat, bool didBoostFail);

@@ -17,7 +17,7 @@ public:
     // records of the player before this call, fetch `standings` first: otherwise all requests wait for the cloud.
     static engine::Async<void> AddFactionReputation(PlayerRecords player, int amount,
                                                     std::shared_ptr<FactionData> standings = nullptr);
-    // Reports contributions that were unreported when the game was closed. Call it before the winner is determined.
+    // Reports to the cloud what was still unreported when the game was closed. Call it before the winner is determined.
     static engine::Async<void> ReportWhatIsLeft(std::string userID);
 
     DESCRIBE(DevServerFaction)
