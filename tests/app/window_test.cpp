@@ -5,6 +5,7 @@
 #include "app/window_place.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/loop.h"
+#include "engine/draw/paint_queue.h"
 #include "engine/platform/preferences.h"
 #include "engine/platform/temporary_data.h"
 #include "engine/ui/input.h"
@@ -119,6 +120,8 @@ TEST_F(WindowTest, LakeFillsOnlyTheMarginsOfAWideWindow) {
             if (picture.Row(y)[x] != picture.Row(0)[800]) return false;
         return true;
     };
+    window.Picture();  // begins to paint the lake, after all that earlier tests have queued
+    while (engine::PaintQueue::Unfinished() > 0) SDL_Delay(10);
     for (int i = 0; i < 1000 && (!picture || is_plain(100)); ++i) SDL_Delay(10), picture = window.Picture();
     for (const int beside : {100, 1500}) EXPECT_FALSE(is_plain(beside));
     for (const int inside : {560, 800, 1040}) EXPECT_TRUE(is_plain(inside));
