@@ -44,7 +44,7 @@ public:
     bool Initialised = false;
     // Returns the preferred nest if it is free, otherwise the first free one. Null if there is an egg in every nest.
     static std::shared_ptr<PlayerIncubatorData> GetFreeIncubator(int preferred = -1);
-    static bool HasHatchableEgg();    // an egg is ready to hatch
+    static bool HasHatchableEgg();
     static bool HasEggForFreeNest();  // there is an egg in the basket, and a free nest
 
     // ---- Pages ----
