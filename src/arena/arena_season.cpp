@@ -242,7 +242,7 @@ engine::Routine ArenaView::Handle(MCollectDailySeasonReward::SMsg reply) {
     OwnProfile().PendingDailyDaysRewards.clear();
     ShowChest();
     RewardReceiver::ApplyRewards(reply.collectedRewards);
-    LightBadge(IGNType::PendingPvPSeasonRewards, false);
+    SetBadge(IGNType::PendingPvPSeasonRewards, false);
     ShopUserInterface& gains = *ShopUserInterface::Instance();
     gains.ShowRewardPanels(reply.collectedRewards, 0.85f, true, 0.5f);
     if (DailySeasonReward)

@@ -114,7 +114,7 @@ void IGNotificationSystem::CheckCanLevelUpMonsters() {
         const auto monster = data.PlayerMonsters.Find(member);
         return monster && monster->CanLevelNow();
     });
-    LightBadge(IGNType::MonsterCanLevel, can_level);
+    SetBadge(IGNType::MonsterCanLevel, can_level);
 }
 
 void IGNotificationSystem::CheckShopSaleItems() {
@@ -122,7 +122,7 @@ void IGNotificationSystem::CheckShopSaleItems() {
         std::ranges::any_of(ContentLayer::GetTableContents<ContentPremiumData>(), [](const auto& entry) {
             return entry.second->AvailableShop && entry.second->Available() && entry.second->PercentOff > 0;
         });
-    LightBadge(IGNType::ShopSale, is_sale);
+    SetBadge(IGNType::ShopSale, is_sale);
 }
 
 void IGNotificationSystem::CheckForDailyBonus() {

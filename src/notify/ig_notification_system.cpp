@@ -81,14 +81,14 @@ void IGNotificationSystem::CheckLevelDifficulty() {
 void IGNotificationSystem::CheckFreeGachaAvailable() {
     if (!FeatureController::IsFeatureUnlocked(Feature::Shop)) return;
     const int free = GachaSystem::Instance()->FreeGachasAvailable();
-    LightBadge(IGNType::FreeGachaAvailable, free > 0, free);
+    SetBadge(IGNType::FreeGachaAvailable, free > 0, free);
 }
 
 // Lights the badge while the market is open and has something new, or a free item that the player hasn't taken today.
 void IGNotificationSystem::CheckNewShopItems() {
     const ShopUserInterface& market = *ShopUserInterface::Instance();
     const bool is_open = FeatureController::IsFeatureUnlocked(Feature::Shop);
-    LightBadge(IGNType::NewShopItem, is_open && (market.HasNewItem() || market.HasPresent()));
+    SetBadge(IGNType::NewShopItem, is_open && (market.HasNewItem() || market.HasPresent()));
 }
 
 void IGNotificationSystem::CheckIncubateableEggs() {
@@ -97,7 +97,7 @@ void IGNotificationSystem::CheckIncubateableEggs() {
 
 void IGNotificationSystem::CheckCraftingAvailable() {
     if (!FeatureController::IsFeatureUnlocked(Feature::Crafting)) return;
-    LightBadge(IGNType::CraftRuneAvailable, CraftingSystem::Instance()->HasEnoughRuneToCraft());
+    SetBadge(IGNType::CraftRuneAvailable, CraftingSystem::Instance()->HasEnoughRuneToCraft());
 }
 
 void IGNotificationSystem::OnSingletonDestroy() {
@@ -107,7 +107,7 @@ void IGNotificationSystem::OnSingletonDestroy() {
 
 // ---- Lighting and clearing badges ----
 
-void LightBadge(IGNType badge, bool lit, int number) {
+void SetBadge(IGNType badge, bool lit, int number) {
     IGNotificationSystem& badges = *IGNotificationSystem::Instance();
     if (lit)
         badges.Notify(badge, {}, {}, {0, 0, 0, 0}, number);

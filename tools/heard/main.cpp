@@ -113,7 +113,7 @@ private:
 
     const std::vector<Strain>& StrainsOf(const std::string& piece) {
         const auto [strains, is_new] = pieces_.try_emplace(piece);
-        const auto written = is_new ? engine::FindWritten(piece) : std::nullopt;
+        const auto written = is_new ? engine::FindWrittenSound(piece) : std::nullopt;
         if (!written || !written->score.loop) return strains->second;
         const engine::Score& score = written->score;
         const engine::Performance played = engine::Perform(score);

@@ -187,7 +187,7 @@ void ListenTo(const std::string& name, engine::SoundClip& clip, const Wishes& wi
     if (fault.empty()) fault = engine::FindTwinFault(name);
     count.faults += !fault.empty();
 
-    const auto written = engine::FindWritten(name);
+    const auto written = engine::FindWrittenSound(name);
     engine::MusicAnalysis music;
     if (written && written->score.bar > 0) music = engine::AnalyseMusic(written->score, *written->instruments);
     const auto show = [&](const std::string& title, const engine::Recording& recording,

@@ -78,7 +78,7 @@ void FillBar::Bind(engine::Director& director, const engine::TimelineClip& clip)
     SetMaxFillTime(TimelineClipDuration);
 }
 
-void FillBar::InClip(engine::Director& director, const engine::TimelineClip& clip, float time) {
+void FillBar::DuringClip(engine::Director& director, const engine::TimelineClip& clip, float time) {
     Bind(director, clip);
     if (!std::exchange(is_in_clip_, true))
         SetSkippingEnabled(!UtilityMethods::CheckForOverlappingTracks(clip, director.timeline));

@@ -42,7 +42,7 @@ public:
     bool SkippingEnabled() const override { return skipping_enabled_; }
     void SetSkippingEnabled(bool enabled) override { skipping_enabled_ = enabled; }
 
-    void InClip(engine::Director& director, const engine::TimelineClip& clip, float time) override;
+    void DuringClip(engine::Director& director, const engine::TimelineClip& clip, float time) override;
     void OutsideClip(engine::Director& director, const engine::TimelineClip& clip) override;
 
     // ---- What is to be filled ----

@@ -70,7 +70,7 @@ public:
     void OnEnterState(State::Battle, State::Type previousState) override {}
     void OnExitState(State::Battle, State::Type nextState) override;
     // The cards are dealt when the timeline reaches this object's clip.
-    void InClip(engine::Director& director, const engine::TimelineClip& clip, float time) override { DealCards(); }
+    void DuringClip(engine::Director& director, const engine::TimelineClip& clip, float time) override { DealCards(); }
     void OutsideClip(engine::Director& director, const engine::TimelineClip& clip) override;
 
     DESCRIBE(PostBattleScreen, base(engine::Component),

@@ -19,7 +19,7 @@ void VictoryMedal::Bind(engine::Director& director, const engine::TimelineClip& 
     EnableCompleteImage(false);
 }
 
-void VictoryMedal::InClip(engine::Director& director, const engine::TimelineClip& clip, float time) {
+void VictoryMedal::DuringClip(engine::Director& director, const engine::TimelineClip& clip, float time) {
     Bind(director, clip);
     if (!std::exchange(has_played_, true)) PlayAnimation();
 }

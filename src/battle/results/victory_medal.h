@@ -21,7 +21,7 @@ public:
     void EnableCompleteImage(bool enable);
     void OnLanded();  // called by the animation FillClip
 
-    void InClip(engine::Director& director, const engine::TimelineClip& clip, float time) override;
+    void DuringClip(engine::Director& director, const engine::TimelineClip& clip, float time) override;
     void OutsideClip(engine::Director& director, const engine::TimelineClip& clip) override;
 
     DESCRIBE(VictoryMedal, base(engine::Component), fields(FillClip, AnimatorComponent, CompleteImage, IsComplete),

@@ -131,13 +131,13 @@ private:
 // own. The server creates its copies this way: screens shouldn't react to what it tries out.
 class QuietRecords {
 public:
-    QuietRecords() : outer_(std::exchange(are_made_, true)) {}
-    ~QuietRecords() { are_made_ = outer_; }
+    QuietRecords() : outer_(std::exchange(is_active_, true)) {}
+    ~QuietRecords() { is_active_ = outer_; }
     QuietRecords(const QuietRecords&) = delete;
-    static bool AreMade() { return are_made_; }
+    static bool IsActive() { return is_active_; }
 
 private:
-    static inline bool are_made_ = false;
+    static inline bool is_active_ = false;
     const bool outer_;
 };
 
@@ -188,7 +188,7 @@ protected:
 
 private:
     static DataTypeWrapper<T>* Relay() {
-        DataTypeWrappers* wrappers = QuietRecords::AreMade() ? nullptr : DataTypeWrappers::Current();
+        DataTypeWrappers* wrappers = QuietRecords::IsActive() ? nullptr : DataTypeWrappers::Current();
         return wrappers ? &wrappers->Get<T>() : nullptr;
     }
 

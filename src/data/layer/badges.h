@@ -2,12 +2,12 @@
 // A badge on a button says that something new is behind it, or that something waits for the player. The code that
 // notices this lights the badge:
 //
-//   LightBadge(IGNType::NewMessage, true);
+//   SetBadge(IGNType::NewMessage, true);
 
 #include "content/types/ig_notification_type.h"
 
 namespace game {
 
-void LightBadge(IGNType badge, bool lit, int number = 0);  // defined in src/notify/ig_notification_system.cpp
+void SetBadge(IGNType badge, bool lit, int number = 0);  // defined in src/notify/ig_notification_system.cpp
 
 }  // namespace game

@@ -72,7 +72,7 @@ void TakeBroadcast(ObservableDictionary<std::string, R>& records, std::string R:
     if (!sent || engine::Contains(claimed, (*sent).*key)) return;
     const double created = UtilityMethods::ConvertTimeFromUnix(DataLayer::Instance()->UserGameData->SaveCreationTime);
     if (created >= sent->TimeStamp || sent->ValidDuration <= TimerManager::GetTime() - sent->TimeStamp) return;
-    if (Put(records, key, sent->Clone())) LightBadge(badge, true);
+    if (Put(records, key, sent->Clone())) SetBadge(badge, true);
 }
 
 }  // namespace
@@ -221,14 +221,14 @@ Routine DataLayer::Handle(MPendingRewardUpdate::SMsg push) {
     for (const auto& reward : ReadList<PendingRewardsData>(push.Data)) {
         const bool is_new = Put(PendingRewards, &PendingRewardsData::PID, reward);
         // Until it expires, a reward is claimed where the player won it. After that it shows up in the stash.
-        if (is_new && reward->IsExpired() && !reward->IsToBeRemoved()) LightBadge(IGNType::StashedReward, true);
+        if (is_new && reward->IsExpired() && !reward->IsToBeRemoved()) SetBadge(IGNType::StashedReward, true);
     }
 }
 
 Routine DataLayer::Handle(MMessageUpdate::SMsg push) {
     if (push.Data.empty()) co_return;
     for (const auto& message : ReadList<UserMessage>(push.Data))
-        if (Put(Messages, &UserMessage::ID, message) && !message->Read) LightBadge(IGNType::NewMessage, true);
+        if (Put(Messages, &UserMessage::ID, message) && !message->Read) SetBadge(IGNType::NewMessage, true);
     MessagesArrived.Raise();
 }
 

@@ -50,7 +50,7 @@ void CurrencyRewardHandler::OnRewardReceived(const RewardData& data) {
             return ChangeCount(purse, data, &UserCurrencyData::AddGachaTickets, &UserCurrencyData::RemoveGachaTickets);
         case Kind::Booster:
             ChangeCount(*layer.UserBoosterData, data, &UserBoosterData::AddBooster, &UserBoosterData::RemoveBooster);
-            if (data.Quantity > 0) LightBadge(IGNType::BoosterAdded, true);
+            if (data.Quantity > 0) SetBadge(IGNType::BoosterAdded, true);
             return;
 
         case Kind::FactionToken:

@@ -93,7 +93,7 @@ void MonsterCollection::RemoveMonsterData(int muid) {
 
 void MonsterCollection::ClearBadgeIfNothingIsNew() {
     if (std::ranges::none_of(GetMonstersList(), [](const auto& monster) { return monster->New; }))
-        LightBadge(IGNType::NewMonsterAvailable, false);
+        SetBadge(IGNType::NewMonsterAvailable, false);
 }
 
 void MonsterCollection::OnRewardReceived(const RewardData& reward) {
@@ -108,7 +108,7 @@ void MonsterCollection::OnRewardReceived(const RewardData& reward) {
         const std::shared_ptr<MonsterData> monster = AddMonsterData(arrival);
         if (!monster) continue;
         monster->New = true;
-        LightBadge(IGNType::NewMonsterAvailable, true);
+        SetBadge(IGNType::NewMonsterAvailable, true);
     }
     JoinedEvent.Raise();
 }

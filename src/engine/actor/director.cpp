@@ -61,7 +61,7 @@ void Director::Tell(const TimelineTrack& track, double now) {
     for (const TimelineClip& clip : track.clips) {
         if (!target) break;
         if (now >= clip.start && now < clip.End())
-            target->InClip(*this, clip, float(now - clip.start));
+            target->DuringClip(*this, clip, float(now - clip.start));
         else
             target->OutsideClip(*this, clip);
     }

@@ -18,8 +18,9 @@ class Director;
 class ITimelineTarget {
 public:
     virtual ~ITimelineTarget() = default;
-    virtual void InClip(Director& director, const TimelineClip& clip, float time) = 0;  // time: seconds since its start
-    virtual void OutsideClip(Director& director, const TimelineClip& clip) = 0;         // before or after it
+    // `time`: seconds since the start of the clip
+    virtual void DuringClip(Director& director, const TimelineClip& clip, float time) = 0;
+    virtual void OutsideClip(Director& director, const TimelineClip& clip) = 0;  // before or after it
 };
 
 class Director final : public Animated {

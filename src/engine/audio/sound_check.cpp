@@ -80,9 +80,9 @@ std::string FindTwinFault(std::string_view name) {
         const float beats = float(score.bar) * score.step;
         return beats > 0 ? std::lround(Perform(score).length * score.bpm / 60 / beats) : 0;
     };
-    const auto own = FindWritten(name);
+    const auto own = FindWrittenSound(name);
     if (!own || own->score.twin.empty()) return "";
-    const auto other = FindWritten(own->score.twin);
+    const auto other = FindWrittenSound(own->score.twin);
     if (!other) return HasSound(own->score.twin) ? "" : "has no twin " + own->score.twin;
     const long count = bars(own->score), wanted = bars(other->score);
     return count == wanted ? "" : "has " + ToText(count) + " bars, and its twin " + ToText(wanted);

@@ -217,7 +217,7 @@ bool HasSound(std::string_view name) {
     return FindEntry(std::string(name));
 }
 
-std::optional<WrittenSound> FindWritten(std::string_view name) {
+std::optional<WrittenSound> FindWrittenSound(std::string_view name) {
     const Entry* entry = FindSound(name) ? entries.Find(std::string(name)) : nullptr;
     if (!entry || entry->description.contains("file")) return {};
     return WrittenSound{ReadScore(entry->description, "Sound " + std::string(name)), instruments};

@@ -39,6 +39,7 @@ std::shared_ptr<SoundClip> FindSound(std::string_view name);  // null if unknown
 bool HasSound(std::string_view name);                         // true even if it can't be played
 std::vector<std::string> SoundNames();                        // for each rule, enough examples to contain all its words
 
-std::optional<WrittenSound> FindWritten(std::string_view name);  // none for recordings, nor if FindSound gives null
+// Returns the score that the sound is computed from. Empty for recordings, and if FindSound() returns null.
+std::optional<WrittenSound> FindWrittenSound(std::string_view name);
 
 }  // namespace engine

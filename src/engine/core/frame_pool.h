@@ -31,7 +31,7 @@ inline void* Take(size_t size) {
     return frame;
 }
 
-inline void Give(void* frame, size_t size) {
+inline void GiveBack(void* frame, size_t size) {
     const size_t lines = (size + kLine - 1) / kLine;
     if (lines > kMostLines) return ::operator delete(frame);
     free_frames[lines] = new (frame) Free{free_frames[lines]};

@@ -16,7 +16,7 @@ void* frame_pool::Refill(size_t lines) {
     char* block = static_cast<char*>(::operator new(kBlock, std::align_val_t(kLine)));
     // Returns the first part of the block for a coroutine frame. The others join the free list last to first, so that
     // they are used in order of address.
-    for (size_t offset = (kBlock / size - 1) * size; offset > 0; offset -= size) Give(block + offset, size);
+    for (size_t offset = (kBlock / size - 1) * size; offset > 0; offset -= size) GiveBack(block + offset, size);
     return block;
 }
 
@@ -201,7 +201,7 @@ void Wake(WaitQueue& waiters, std::exception_ptr error) {
     }
 }
 
-void LogLost(std::exception_ptr error) {
+void LogUnhandledError(std::exception_ptr error) {
     try {
         std::rethrow_exception(error);
     } catch (const std::exception& problem) {

@@ -92,7 +92,7 @@ struct Promise {
         if (record || frame_place) Forget(*this);
     }
     static void* operator new(size_t size) { return frame_pool::Take(size); }
-    static void operator delete(void* frame, size_t size) { frame_pool::Give(frame, size); }
+    static void operator delete(void* frame, size_t size) { frame_pool::GiveBack(frame, size); }
     static void Forget(Promise& promise);
 };
 
@@ -324,7 +324,7 @@ private:
 // ---- Values that come later ----
 
 namespace task {
-void LogLost(std::exception_ptr error);
+void LogUnhandledError(std::exception_ptr error);
 std::exception_ptr MakeError(const std::string& reason);
 template <class T>
 struct Outcome : Returns<T> {
@@ -332,7 +332,7 @@ struct Outcome : Returns<T> {
     bool seen = false;  // a waiting coroutine got the error, so it isn't logged
     WaitQueue waiters;
     ~Outcome() {
-        if (this->error && !seen) LogLost(this->error);
+        if (this->error && !seen) LogUnhandledError(this->error);
     }
     void End(std::exception_ptr problem = nullptr) {
         if (done) return;

@@ -12,7 +12,7 @@ namespace {
 using Rects = std::vector<Ref<RectTransform>>;
 
 struct Pending {
-    Rects tops;
+    Rects roots;
     Rects resized, finished;  // their components are told when the pass is over
     int running = 0;
 };
@@ -50,8 +50,8 @@ void LayoutPass::ForChildren(const RectTransform& rect, Call call) {
             if (RectTransform* found = RectTransform::Of(child)) call(*found);
 }
 
-void LayoutPass::AddTop(RectTransform& rect) {
-    The().tops.emplace_back(&rect);
+void LayoutPass::QueueRoot(RectTransform& rect) {
+    The().roots.emplace_back(&rect);
 }
 
 void LayoutPass::Resized(RectTransform& rect, bool wider) {
@@ -68,13 +68,13 @@ void LayoutPass::Resized(RectTransform& rect, bool wider) {
 
 void LayoutPass::UpdateAll() {
     Pending& pending = The();
-    for (int round = 0; round < most_rounds && !pending.tops.empty(); ++round) {
-        Rects tops = std::exchange(pending.tops, {});
+    for (int round = 0; round < most_rounds && !pending.roots.empty(); ++round) {
+        Rects roots = std::exchange(pending.roots, {});
         ++pending.running;
-        for (const Ref<RectTransform>& top : tops)
-            if (top && top->GetObject()->ActiveInHierarchy()) Visit(*top);
+        for (const Ref<RectTransform>& root : roots)
+            if (root && root->GetObject()->ActiveInHierarchy()) Visit(*root);
         --pending.running;
-        Reuse(tops, pending.tops);
+        Reuse(roots, pending.roots);
         TellOthers();
     }
 }
@@ -163,16 +163,16 @@ void Layout::Update() {
     LayoutPass::UpdateAll();
 }
 
-LayoutSize Layout::Wants(const RectTransform* rect, Axis axis) {
-    LayoutSize size = LayoutPass::Wants(*rect, axis);
+LayoutSize Layout::WantedSize(const RectTransform* rect, Axis axis) {
+    LayoutSize size = LayoutPass::WantedSize(*rect, axis);
     size.min = std::max(size.min, 0.0f);
     size.preferred = std::max(size.preferred, size.min);
     size.flexible = std::max(size.flexible, 0.0f);
     return size;
 }
 
-bool Layout::WantsSize(const RectTransform* rect, Axis axis) {
-    const LayoutSize size = LayoutPass::Wants(*rect, axis);
+bool Layout::HasWantedSize(const RectTransform* rect, Axis axis) {
+    const LayoutSize size = LayoutPass::WantedSize(*rect, axis);
     return size.min >= 0 || size.preferred >= 0 || size.flexible >= 0;
 }
 
@@ -201,7 +201,7 @@ void SizeFitter::SetVertical(Fit fit) {
 void SizeFitter::ArrangeSelf(Axis axis) {
     const Fit fit = fits_[int(axis)];
     if (fit == Fit::Free) return;
-    const LayoutSize wants = Layout::Wants(GetRect(), axis);
+    const LayoutSize wants = Layout::WantedSize(GetRect(), axis);
     GetRect()->SetSize(axis, fit == Fit::Min ? wants.min : wants.preferred);
 }
 

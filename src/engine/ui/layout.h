@@ -9,8 +9,8 @@ namespace engine {
 namespace Layout {
 void RebuildNow(RectTransform* rect);
 void Update();  // lays out all that has changed; the main loop calls this before drawing
-LayoutSize Wants(const RectTransform* rect, Axis axis);  // as of the last layout; never negative
-bool WantsSize(const RectTransform* rect, Axis axis);    // whether any component of `rect` says what it wants
+LayoutSize WantedSize(const RectTransform* rect, Axis axis);  // as of the last layout; never negative
+bool HasWantedSize(const RectTransform* rect, Axis axis);     // whether any component of `rect` says what it wants
 }  // namespace Layout
 
 // The size that an object wants from its layout group. It overrides what its other components want. -1: not set.

@@ -41,10 +41,10 @@ void LayoutGroup::Put(RectTransform& child, Axis axis, float from_edge, float si
 
 // ---- LinearLayoutGroup ----
 
-LayoutSize LinearLayoutGroup::ChildWants(const RectTransform& child, Axis axis) const {
+LayoutSize LinearLayoutGroup::WantedChildSize(const RectTransform& child, Axis axis) const {
     const bool expands = expands_[int(axis)];
-    LayoutSize wants = Layout::Wants(&child, axis);
-    if (!Layout::WantsSize(&child, axis) && !expands) wants.min = wants.preferred = Along(child.Size(), axis);
+    LayoutSize wants = Layout::WantedSize(&child, axis);
+    if (!Layout::HasWantedSize(&child, axis) && !expands) wants.min = wants.preferred = Along(child.Size(), axis);
     if (expands) wants.flexible = std::max(wants.flexible, 1.0f);
     return wants;
 }
@@ -53,7 +53,7 @@ LayoutSize LinearLayoutGroup::Measure(Axis axis) {
     LayoutSize total{0, 0, 0};
     const std::vector<RectTransform*>& children = Children();
     for (const RectTransform* child : children) {
-        const LayoutSize wants = ChildWants(*child, axis);
+        const LayoutSize wants = WantedChildSize(*child, axis);
         if (axis == along_) {
             total = {total.min + wants.min, total.preferred + wants.preferred, total.flexible + wants.flexible};
         } else {
@@ -79,7 +79,7 @@ void LinearLayoutGroup::ArrangeChildren(Axis axis) {
 void LinearLayoutGroup::ArrangeAcross(Axis axis) {
     const float room = Along(GetRect()->Size(), axis) - PaddingAlong(axis);
     for (RectTransform* child : Children()) {
-        const LayoutSize wants = ChildWants(*child, axis);
+        const LayoutSize wants = WantedChildSize(*child, axis);
         const float size =
             std::clamp(room, wants.min, std::max(wants.min, wants.flexible > 0 ? room : wants.preferred));
         Put(*child, axis, Begin(axis, size), size);
@@ -91,7 +91,7 @@ void LinearLayoutGroup::ArrangeInLine(Axis axis) {
     if (children.empty()) return;
     LayoutSize total{0, 0, 0};
     for (const RectTransform* child : children) {
-        const LayoutSize wants = ChildWants(*child, axis);
+        const LayoutSize wants = WantedChildSize(*child, axis);
         total = {total.min + wants.min, total.preferred + wants.preferred, total.flexible + wants.flexible};
     }
     const float gaps = spacing_ * float(children.size() - 1);
@@ -101,7 +101,7 @@ void LinearLayoutGroup::ArrangeInLine(Axis axis) {
     const float extra = total.flexible > 0 ? std::max(room - total.preferred, 0.0f) / total.flexible : 0;
     float place = extra > 0 ? Begin(axis, room + gaps) : Begin(axis, Lerp(total.min, total.preferred, share) + gaps);
     for (RectTransform* child : children) {
-        const LayoutSize wants = ChildWants(*child, axis);
+        const LayoutSize wants = WantedChildSize(*child, axis);
         const float size = Lerp(wants.min, wants.preferred, share) + extra * wants.flexible;
         Put(*child, axis, place, size);
         place += size + spacing_;

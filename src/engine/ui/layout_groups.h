@@ -91,7 +91,7 @@ protected:
     explicit LinearLayoutGroup(Axis along) : along_(along) {}
 
 private:
-    LayoutSize ChildWants(const RectTransform& child, Axis axis) const;
+    LayoutSize WantedChildSize(const RectTransform& child, Axis axis) const;
     void ArrangeInLine(Axis axis);
     void ArrangeAcross(Axis axis);
 

@@ -1,6 +1,6 @@
 #pragma once
 // How layout works inside. A rectangle is marked (stale_) when something in or below it has changed. Then all its
-// parents are marked, too, up to the top one, which waits here for the next pass. Branches without a mark keep their
+// parents are marked, too, up to the root, which waits here for the next pass. Branches without a mark keep their
 // last measurements, so a clock in one row of a long list costs one row.
 
 #include "engine/ui/layout.h"
@@ -9,12 +9,12 @@ namespace engine {
 
 class LayoutPass {
 public:
-    static void AddTop(RectTransform& rect);               // takes a changed rectangle that has no parent
+    static void QueueRoot(RectTransform& rect);            // for a changed rectangle without a parent
     static void Resized(RectTransform& rect, bool wider);  // to be called when size or pivot has changed
 
     static void UpdateAll();
     static void Rebuild(RectTransform& rect);
-    static LayoutSize Wants(const RectTransform& rect, Axis axis) { return rect.wants_[int(axis)]; }
+    static LayoutSize WantedSize(const RectTransform& rect, Axis axis) { return rect.wants_[int(axis)]; }
 
 private:
     static void Visit(RectTransform& rect);  // finds the outermost groups, and lays them out

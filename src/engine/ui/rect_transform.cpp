@@ -190,7 +190,7 @@ void RectTransform::MarkParents() {
     if (RectTransform* parent = Parent())
         parent->MarkForLayout();
     else
-        LayoutPass::AddTop(*this);
+        LayoutPass::QueueRoot(*this);
 }
 
 const RectTransform::Parts& RectTransform::GetParts() const {

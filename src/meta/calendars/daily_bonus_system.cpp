@@ -134,7 +134,7 @@ Routine DailyBonusSystem::Handle(MDailyBonus::SMsg reply) {
     UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     purse.LastDailyBonusTime = reply.LastDailyBonusTime;
     purse.LastDailyBonusAdTime = reply.LastDailyBonusAdTime;
-    LightBadge(IGNType::DailyBonusAvailable, false);
+    SetBadge(IGNType::DailyBonusAvailable, false);
     {
         const HiddenRewards hidden_until_the_wheel_stops(reply.Rewards);
         RewardReceiver::ApplyRewards(reply.Rewards);

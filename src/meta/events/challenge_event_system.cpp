@@ -66,10 +66,10 @@ Routine ChallengeEventSystem::Handle(MBeginChallengeEvent::SMsg) {
 }
 
 void ChallengeEventSystem::ShowBadges() const {
-    LightBadge(IGNType::ChallengeEventChallengeToClaim, HasPendingChallengeEventClaim());
-    LightBadge(IGNType::ChallengeEventNewChallengeAvaliable, HasNewUnlockedChallenge());
-    LightBadge(IGNType::ChallengeEventReadyToSummon, IsReadyToSummon());
-    LightBadge(IGNType::ChallengeEventEnd, HasEventEnded());
+    SetBadge(IGNType::ChallengeEventChallengeToClaim, HasPendingChallengeEventClaim());
+    SetBadge(IGNType::ChallengeEventNewChallengeAvaliable, HasNewUnlockedChallenge());
+    SetBadge(IGNType::ChallengeEventReadyToSummon, IsReadyToSummon());
+    SetBadge(IGNType::ChallengeEventEnd, HasEventEnded());
 }
 
 // ---- The player's progress ----

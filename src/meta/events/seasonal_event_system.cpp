@@ -69,10 +69,10 @@ void SeasonalEventSystem::ShowBadges() const {
     if (!user || !purse) return;
     const bool is_over = season && season->TimeRemaining() <= 0;
     const auto step = size_t(std::max(0, *user->SeasonalEventData->CurrentBoosts));
-    LightBadge(IGNType::SeasonalSummonAvaliable, season && purse->SeasonalSummon >= season->EvaluatedSummonCost());
-    LightBadge(IGNType::SeasonalBoostAvaliable, season && !is_over && step < season->BoostIncrements.size() &&
-                                                    purse->SeasonalBoost >= season->BoostIncrements[step].Cost);
-    LightBadge(IGNType::SeasonalEventEnd, is_over);
+    SetBadge(IGNType::SeasonalSummonAvaliable, season && purse->SeasonalSummon >= season->EvaluatedSummonCost());
+    SetBadge(IGNType::SeasonalBoostAvaliable, season && !is_over && step < season->BoostIncrements.size() &&
+                                                  purse->SeasonalBoost >= season->BoostIncrements[step].Cost);
+    SetBadge(IGNType::SeasonalEventEnd, is_over);
 }
 
 // ---- On the guest's screen ----

@@ -208,8 +208,8 @@ void EnhanceSystem::ShowLevelUpLayout() {
     ShowStoneBars(true, TargetMonster->Element, UseWildTokens);
     SetShown(content.UpgradeRequired, false);
     SetShown(content.UpgradeRequiredUnavailable, false);
-    LightBadge(IGNType::MonsterCanLevel, false);
-    if (TargetMonster->CanLevelNow()) LightBadge(IGNType::MonsterCanLevel, true);
+    SetBadge(IGNType::MonsterCanLevel, false);
+    if (TargetMonster->CanLevelNow()) SetBadge(IGNType::MonsterCanLevel, true);
 
     const bool is_open = FeatureController::IsFeatureUnlocked(Feature::LevelUp);
     SetShown(content.LevelLocked, !is_open);

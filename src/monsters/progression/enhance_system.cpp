@@ -137,7 +137,7 @@ void EnhanceSystem::OnExitState(State::Enhance, State::Type) {
     MonsterCollectionSystem::Instance()->Target = nullptr;  // set by OpenFor, if it was called on this very screen
     if (ContentComponent) ContentComponent->GetObject()->SetActive(false);
     ShowStoneBars(false, ElementType::All, false);
-    LightBadge(IGNType::MonsterCanLevel, false);
+    SetBadge(IGNType::MonsterCanLevel, false);
     is_target_set_ = false;
 }
 

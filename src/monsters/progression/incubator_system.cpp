@@ -109,7 +109,7 @@ Routine IncubatorSystem::Initialise() {
         Follow(nest);
         is_any_ready |= nest->InUse() && nest->Finished();
     }
-    if (is_any_ready) LightBadge(IGNType::IncubationFinished, true);
+    if (is_any_ready) SetBadge(IGNType::IncubationFinished, true);
     Initialised = true;
 }
 
@@ -127,7 +127,7 @@ void IncubatorSystem::Follow(const Nest& data) {
 void IncubatorSystem::IncubatorFinished(Nest data) {
     Refresh(data->ID);
     ZXAudioManager::PlayOneShot(SoundEvent::IncubatorReady);
-    if (data->InUse() && data->Finished()) LightBadge(IGNType::IncubationFinished, true);
+    if (data->InUse() && data->Finished()) SetBadge(IGNType::IncubationFinished, true);
 }
 
 void IncubatorSystem::TellBooster(BoosterType type, bool begins) {

@@ -146,7 +146,7 @@ void UpgradeSystem::OnExitState(State::Upgrade, State::Type) {
     steps_.clear();
     gone_.clear();
     MonsterCollectionSystem::Instance()->SetGuest(nullptr);
-    if (!CanOneOfTheBestRise()) LightBadge(IGNType::MonsterUpgradeable, false);
+    if (!CanOneOfTheBestRise()) SetBadge(IGNType::MonsterUpgradeable, false);
 }
 
 // ---- Which creatures can be upgraded, and which could help ----

@@ -154,7 +154,7 @@ void BoosterContent::ShowContent() {
     AvailableSection->RefreshList();
     ActiveSection->RefreshList();
     GetObject()->SetActive(true);
-    LightBadge(IGNType::BoosterAdded, false);
+    SetBadge(IGNType::BoosterAdded, false);
 }
 
 void BoosterContent::ClearTimer() {

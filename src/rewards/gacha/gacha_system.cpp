@@ -408,7 +408,7 @@ Routine GachaSystem::Handle(MGacha::SMsg reply) {
     if (const auto* gacha = ContentLayer::GetDataObject<ContentGachaData>(reply.Type)) {
         const bool daily = gacha->Type == GachaType::Daily;
         if (daily) {
-            LightBadge(IGNType::DailyGachaAvailable, false);
+            SetBadge(IGNType::DailyGachaAvailable, false);
         } else {
             RerollCount = reply.Reroll ? RerollCount + 1 : 0;
             DataLayer::Instance()->AddPAUConversionData(PAUConversionCondition::NoPremiumGachaAfterXSessions, 0, false);

@@ -135,7 +135,7 @@ void DraftView::Show(bool preserveCurrentDraft) {
         ComingSoonObject->Part<engine::Text>("Title").SetContent(Localise(words));
         ComingSoonObject->Part<engine::Text>("Message").SetContent(Localise(words + "_INFO"));
     }
-    LightBadge(IGNType::NewDraftAvailable, false);
+    SetBadge(IGNType::NewDraftAvailable, false);
     if (preserveCurrentDraft &&
         GoBackTo(CurrentDraft ? CurrentDraft : TeamBuildingSystemSelect::Instance()->CurrentDraft))
         return;

@@ -13,7 +13,7 @@ void SkippableAnimation::Bind(engine::Director& director, const engine::Timeline
     has_played_ = false;
 }
 
-void SkippableAnimation::InClip(engine::Director& director, const engine::TimelineClip& clip, float time) {
+void SkippableAnimation::DuringClip(engine::Director& director, const engine::TimelineClip& clip, float time) {
     Bind(director, clip);
     if (has_played_) return;
     skipping_enabled_ = !UtilityMethods::CheckForOverlappingTracks(clip, director.timeline);

@@ -32,7 +32,8 @@ void SourceDestinationRewardCounter::Bind(engine::Director& director, const engi
     TimelineClipEndTime = float(clip.End());
 }
 
-void SourceDestinationRewardCounter::InClip(engine::Director& director, const engine::TimelineClip& clip, float time) {
+void SourceDestinationRewardCounter::DuringClip(engine::Director& director, const engine::TimelineClip& clip,
+                                                float time) {
     Bind(director, clip);
     AddValueFromTimeline(time);
 }

@@ -33,7 +33,7 @@ public:
     void CheckForTimelineJump();
     void ForceComplete();
 
-    void InClip(engine::Director& director, const engine::TimelineClip& clip, float time) override;
+    void DuringClip(engine::Director& director, const engine::TimelineClip& clip, float time) override;
     void OutsideClip(engine::Director& director, const engine::TimelineClip& clip) override;
 
     DESCRIBE(SourceDestinationRewardCounter, base(engine::Component), stored(source_.Text, "SourceValueText"),

@@ -61,8 +61,8 @@ void TimelineSourceDestinationParticleCounter::Bind(engine::Director& director, 
     TimelineClipEndTime = float(clip.End());
 }
 
-void TimelineSourceDestinationParticleCounter::InClip(engine::Director& director, const engine::TimelineClip& clip,
-                                                      float time) {
+void TimelineSourceDestinationParticleCounter::DuringClip(engine::Director& director, const engine::TimelineClip& clip,
+                                                          float time) {
     Bind(director, clip);
     if (Active || AmountToMove == 0) return;
     Activate();

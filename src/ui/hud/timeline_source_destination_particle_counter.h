@@ -19,7 +19,7 @@ public:
     void ForceComplete();
     void CheckForTimelineJump();
 
-    void InClip(engine::Director& director, const engine::TimelineClip& clip, float time) override;
+    void DuringClip(engine::Director& director, const engine::TimelineClip& clip, float time) override;
     void OutsideClip(engine::Director& director, const engine::TimelineClip& clip) override;
 
     DESCRIBE(TimelineSourceDestinationParticleCounter, base(engine::Component), stored(source_.Text, "SourceValueText"),

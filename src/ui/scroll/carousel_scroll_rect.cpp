@@ -28,8 +28,8 @@ void CarouselScrollRect::ResetTimer() {
 }
 
 // Called when the player turns the page. The new page gets its full time, as after a drag.
-void CarouselScrollRect::Turn(int elements) {
-    SelfCenteringScrollRect::Turn(elements);
+void CarouselScrollRect::ScrollBy(int elements) {
+    SelfCenteringScrollRect::ScrollBy(elements);
     ResetTimer();
 }
 

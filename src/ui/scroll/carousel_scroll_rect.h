@@ -15,7 +15,7 @@ public:
     void PauseTimer() { IsPaused = true; }
     void ResumeTimer() { IsPaused = false; }
     void ResetTimer();
-    void Turn(int elements) override;
+    void ScrollBy(int elements) override;
 
     void OnDisable() override;
 

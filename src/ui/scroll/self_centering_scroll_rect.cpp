@@ -25,7 +25,7 @@ public:
     void OnScroll(const engine::PointerEventData& event) override {
         Get<engine::ScrollView>()->StopMovement();
         const float steps = event.scroll.x != 0 ? event.scroll.x : -event.scroll.y;
-        if (steps != 0) Get<SelfCenteringScrollRect>()->Turn(steps > 0 ? 1 : -1);
+        if (steps != 0) Get<SelfCenteringScrollRect>()->ScrollBy(steps > 0 ? 1 : -1);
     }
 };
 
@@ -196,7 +196,7 @@ void SelfCenteringScrollRect::ScrollToIndex(int index) {
     if (contentTransform) SlideTo(RoundToInt(ContentCellSize * float(index)));
 }
 
-void SelfCenteringScrollRect::Turn(int elements) {
+void SelfCenteringScrollRect::ScrollBy(int elements) {
     const int target = std::clamp(CI + elements, 0, std::max(ChildCount() - 1, 0));
     if (target == CI || !scroll_->IsActiveAndEnabled()) return;
     SetChildIndex(target);

@@ -27,7 +27,7 @@ public:
 
     void ScrollToElement(int elementIndex, bool instant);
     void ScrollToIndex(int index);
-    virtual void Turn(int elements);  // scrolls by this many elements, but not beyond the first or last one
+    virtual void ScrollBy(int elements);  // scrolls by this many elements, but not beyond the first or last one
     void ResetOffset();
 
     // Scrolls to the stopping point nearest to `startingPoint`, or brings the cell there to the centre. Without

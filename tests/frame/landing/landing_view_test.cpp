@@ -104,7 +104,7 @@ TEST_F(LandingViewTest, FoundersCanClaimTheirGiftsOnce) {
     DataLayer::Instance()->PendingRewards.Add("gift", gift);
     News().ShowPopup();
     Loop::RunFrames(40);
-    News().PanelRoots[0].CarouselScrollController->Turn(1);
+    News().PanelRoots[0].CarouselScrollController->ScrollBy(1);
     Loop::RunFrames(40);
     TakePicture("founders");
     Press("Claim");
