@@ -289,7 +289,7 @@ TEST_F(ArenaMomentsTest, TheOpponentStaysWhileTheTeamsAreEditedButNotAfterAVisit
     }
 }
 
-TEST_F(ArenaMomentsTest, FewCreaturesAreSharedOutAmongTheSuggestedTeams) {
+TEST_F(ArenaMomentsTest, WithTooFewCreaturesTheFirstTeamsAreFilledFirst) {
     constexpr unsigned kAshpullet = 3;
     player = TestPlayer();
     for (int i = 0; i < 4; ++i) player.AddCreature(kAshpullet);

@@ -117,7 +117,7 @@ TEST_F(FlightsTest, ANewWordHidesThePreviousOne) {
     EXPECT_TRUE(cross->IsIn("Play"));
 }
 
-TEST_F(FlightsTest, BlocksFadeWhileTheBoardShowsSimulatedMoves) {
+TEST_F(FlightsTest, DebugRenderingFadesAllBlocks) {
     const TextBoard board("F W", engine::Template::Load("board/block")->Get<DropBlock>());
     for (const bool debug : {true, false}) {
         board.board->SetDebugBlockRendering(debug);

@@ -118,7 +118,7 @@ TEST_F(SpawnerTest, RaisedChancesDontAddUpFromRollToRoll) {
     EXPECT_EQ(weights, (std::vector<float>{1.5f, 1.5f, 1.5f}));
 }
 
-TEST_F(SpawnerTest, RequiredTypesAreSpawnedOnceInAnyColumn) {
+TEST_F(SpawnerTest, EachRequiredTypeIsSpawnedOnceAcrossAllColumns) {
     Blocks({"Water"});
     const TextBoard board(". . . .", Config());
     DropBoardItemSpawner::RequiredSpawnTypes = {BlockType::Fire, BlockType::Dark};

@@ -54,7 +54,7 @@ protected:
     }
 };
 
-TEST_F(PartsTest, ControlsAndListsReactToTouches) {
+TEST_F(PartsTest, ExamplesOfControlsAndListsReactToTouches) {
     Press("More");
     EXPECT_EQ(TextOf("Clicks"), "1");
     Press("Right");

@@ -143,7 +143,7 @@ TEST_F(GameConditionals, ObjectsDropOnlyOnTheRightDays) {
 
 // Checks conditions as they are written in the files, on an object with 3 keys. The second text has the number of keys
 // afterwards, and their weight if that has changed. Empty: the object can't be drawn.
-TEST_F(GameConditionals, ConditionsFromFilesTakeEffect) {
+TEST_F(GameConditionals, ConditionsInFilesChangeOrExcludeLoot) {
     AddSpecies(1, ContentRarity::Rare);
     const auto member = std::make_shared<MonsterData>();
     member->MUID = 4;

@@ -502,7 +502,7 @@ TEST_F(MapTest, AnInterruptedOpeningIsCompletedAtTheNextVisit) {
     }
 }
 
-TEST_F(MapTest, AMissedOpeningAndItsConversationComeAtTheNextStart) {
+TEST_F(MapTest, AMissedNodeOpeningIsShownAtTheNextStartWithItsConversation) {
     HasComeTo(3);
     player.user->faction = 1126841000u;
     engine::Preferences::SetInt("LastNodeOpened", 2);

@@ -216,7 +216,7 @@ TEST_F(SheetsTest, IconShowsTheNextDayIfThePlayerLeftBeforeTheReply) {
         << "the badge must appear at midnight, while the map is open";
 }
 
-TEST_F(SheetsTest, EachMonthHasACalendarUnlessAnEarlierOneGoesOn) {
+TEST_F(SheetsTest, EachMonthHasACalendarUnlessAnEarlierOneIsStillRunning) {
     Begin(80, DateTime::From(2027, 12, 30, 12));
     int sheet = Active();
     EXPECT_EQ(sheet, 1302202712);

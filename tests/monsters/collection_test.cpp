@@ -238,7 +238,7 @@ TEST_F(CollectionTest, MembersOfHiddenArenaTeamsCanJoinTheVisibleOne) {
     EXPECT_EQ(arena.PvPTeamData.GetTeamMember(0, 0), strongest);
 }
 
-TEST_F(CollectionTest, ACarriedCreatureReturnsWhenThePlayerLeaves) {
+TEST_F(CollectionTest, APickedUpCreatureReturnsWhenThePlayerLeaves) {
     Press(Tile(0));
     Press("Use");
     Press(Tile(1));
@@ -256,7 +256,7 @@ TEST_F(CollectionTest, ACarriedCreatureReturnsWhenThePlayerLeaves) {
     EXPECT_TRUE(Object::Find("Use"));
 }
 
-TEST_F(CollectionTest, ATapBesideTheTeamsPlacesClosesTheSelecterButKeepsACarriedCreature) {
+TEST_F(CollectionTest, ATapBesideTheTeamClosesTheCreatureMenuButKeepsAPickedUpCreature) {
     const auto tap_beside = [] {
         const auto* rating = engine::RectTransform::Of(Screen().ContentComponent->GetObject()->Child("Team/Strength"));
         engine::Input::Press(rating->ScreenPoint(rating->Area().Center()));
@@ -326,7 +326,7 @@ TEST_F(CollectionTest, ADoubleClickLocksOnce) {
     EXPECT_TRUE(*MonsterCollection::Instance()->GetMonsterInitData(creature)->IsLocked);
 }
 
-TEST_F(CollectionTest, TheSelecterClosesWhenAnotherTeamIsChosen) {
+TEST_F(CollectionTest, TheCreatureMenuClosesWhenAnotherTeamIsChosen) {
     Press(Tile(0));
     ASSERT_TRUE(Object::Find("Use"));
     UtilityMethods::User()->active_team = 1;
@@ -334,7 +334,7 @@ TEST_F(CollectionTest, TheSelecterClosesWhenAnotherTeamIsChosen) {
 }
 
 // A letter that is open on top of this screen can bring a new creature. The tapped tile may then show another one.
-TEST_F(CollectionTest, TheSelecterClosesWhenTheListChanges) {
+TEST_F(CollectionTest, TheCreatureMenuClosesWhenTheListChanges) {
     Press(Tile(0));
     ASSERT_TRUE(Object::Find("Use"));
     RewardReceiver::ApplyRewards(
@@ -343,7 +343,7 @@ TEST_F(CollectionTest, TheSelecterClosesWhenTheListChanges) {
 }
 
 // The selecter may have to wait until the list has scrolled.
-TEST_F(CollectionTest, ASelecterThatIsCancelledBeforeItOpensStaysClosed) {
+TEST_F(CollectionTest, ACreatureMenuThatIsCancelledBeforeItOpensStaysClosed) {
     const engine::Object& blocker = *Screen().ContentComponent->FullscreenBlocker;
     ASSERT_TRUE(engine::Finger::Tap(Tile(0)));
     ASSERT_TRUE(RunUntil([&] { return blocker.ActiveSelf(); }));

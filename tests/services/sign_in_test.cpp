@@ -159,7 +159,7 @@ TEST_F(DeviceClockTest, TheTimeNeverGoesBackAndNeverStandsStillForLong) {
     EXPECT_EQ(After(8990), 9024) << "now it really is next year";
 }
 
-TEST_F(DeviceClockTest, ACorrectedClockLosesNoDayAndGainsOneAtMost) {
+TEST_F(DeviceClockTest, CorrectingTheClockCostsThePlayerNoDayAndGivesOneAtMost) {
     // Each morning the clock is a month behind, because its battery is empty. After an hour, the network corrects it.
     int64_t hours = 0;
     for (int morning = 0; morning < 10; ++morning, hours += kDay) {

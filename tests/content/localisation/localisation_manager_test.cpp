@@ -165,7 +165,7 @@ protected:
     PublishedContent content;
 };
 
-TEST_F(LocalisationLoadingTest, InitialTextsComeWithTheGame) {
+TEST_F(LocalisationLoadingTest, TextsThatComeWithTheGameAreLoadedFirstAndStay) {
     Wait(EndOf(Texts().LoadInitialLocalisationData()));
     EXPECT_TRUE(Texts().IsInitialLoaded);
     EXPECT_FALSE(DataLoader::IsLoaded);

@@ -170,7 +170,7 @@ TEST_F(KeysTest, BoosterCountsUntilItExpiresWhileTheGameIsClosed) {
 }
 
 // The game can be closed before the client has removed the expired booster from the list.
-TEST_F(KeysTest, ExpiredBoosterIsCountedOnlyOnce) {
+TEST_F(KeysTest, AnExpiredBoosterSpeedsUpTheRechargeOnlyOnce) {
     StartClock();
     Spend(5);
     StartBooster(BoosterType::KeysRefillTime2x);

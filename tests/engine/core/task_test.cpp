@@ -275,7 +275,7 @@ Routine WaitsForEver(std::string& story) {
 }
 }  // namespace
 
-TEST_F(TaskTest, AwaitedAsyncMayOutliveItsMemberAndAnEmptyOneNeverCompletes) {
+TEST_F(TaskTest, AwaitedAsyncOutlivesItsOwnerAndAnEmptyOneNeverCompletes) {
     auto member = std::make_unique<Async<int>>();
     const Completion<int> loading;
     *member = loading.Get();

@@ -111,7 +111,7 @@ TEST_F(RigidBodyTest, AFloorLetsObjectsOfALayerPassThrough) {
     EXPECT_LT(ball->GetObject()->Position().y, -3);
 }
 
-TEST_F(RigidBodyTest, JointsHoldAndDriveBodiesAndCanBreak) {
+TEST_F(RigidBodyTest, AMotorDrivesASliderASpringKeepsItsLengthAndAHingeBreaks) {
     RigidBody2D* lift = Add("Lift", {0, 0, 0});
     auto* slider = lift->GetObject()->Add<SliderJoint2D>();
     slider->angle = 90;

@@ -52,7 +52,7 @@ TEST_F(CreatureRequestsTest, TokensGiveAsManyCreaturesAsTheyPayFor) {
     EXPECT_EQ(Creatures().size(), 2u);
 }
 
-TEST_F(CreatureRequestsTest, AnEquippedRuneIsReturnedForItsPrice) {
+TEST_F(CreatureRequestsTest, GettingAnEquippedRuneBackCostsCoins) {
     Ask<MSummonMonsterFromToken>({.MonsterPID = kKind, .MonsterRarity = "Common", .Count = 1});
     const int id = Creatures()[0]->mid;
     EXPECT_EQ(Ask<MEquipRune>({.MonsterID = id, .DesiredRune = kRune}).Results.size(), 1u);

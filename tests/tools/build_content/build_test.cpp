@@ -191,7 +191,7 @@ TEST_F(BuildTest, EachBundleFolderIsPackedIntoOneFile) {
     EXPECT_EQ(unpacked.List(), std::vector<std::string>{"templates/pond.json"});
 }
 
-TEST_F(BuildTest, BattleRatingsDependOnDifficultyAndTeamSize) {
+TEST_F(BuildTest, EnemiesAndRatingsAreCalculatedForEachDifficulty) {
     Write("battles/chapter_0.json",
           R"({ "*": { "Levels": [1, 5, 6], "Rounds": [["newt", "newt+9"]], "Node": { "Subsection": 1 } },
         "pond": { "PID": 0, "Company": 1, "EnemyStrength": [1, 1, 2], "DoEnemyCollection": [false, true, true] },
