@@ -1,7 +1,7 @@
 #pragma once
-// The results of a battle in the arena: trophies, coins and keys, and the progress to the next league. The player
-// leaves them for the arena, or searches for the next opponent at once. After a promotion, the new league is shown in
-// between.
+// The results of a battle in the arena: trophies, coins and keys, and the progress to the next league. From here, the
+// player returns to the arena, or searches for the next opponent at once. After a promotion, the new league is shown
+// first.
 
 #include "battle/results/i_post_battle_screen.h"
 #include "core/base/dispatcher.h"

@@ -17,7 +17,7 @@ REGISTER(Habits)
 namespace {
 
 constexpr int kTimes = 2;                    // how often each habit is described, over all battles
-constexpr int kTagsByElement = 3;            // the ai_tagging_level at which enemies tag by element
+constexpr int kTagsByElement = 3;            // at this ai_tagging_level, unhurt enemies tag, too, for a better element
 constexpr int kManyHealingBlocks = 15;       // from this spawn weight on, healing blocks are worth a remark
 constexpr float kPainfulDangerZone = 1.55f;  // from this factor on, the damage of the danger zone is worth a remark
 

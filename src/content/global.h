@@ -1,5 +1,5 @@
 #pragma once
-// The configurations that are in force, and a few constants of the whole game.
+// The current configurations, and a few constants of the whole game.
 //
 //   if (userData.lvl >= Global::GConfig->MaxPlayerLevel) ...
 //
@@ -24,7 +24,7 @@ public:
     static std::shared_ptr<GlobalConfig> GConfig;
     static std::shared_ptr<ServerConfig> SConfig;
 
-    // Each loads its configuration and puts it in force. If that fails, the old one stays.
+    // Each loads a configuration, which replaces the current one. If loading fails, the current one stays.
     engine::Async<void> LoadCConfig();
     engine::Async<void> LoadGConfig();
     engine::Async<void> LoadSConfig();

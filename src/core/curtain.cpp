@@ -64,7 +64,7 @@ Routine Curtain::StartOutro() {
     const Ref<Curtain> self = this;
     outro_ = true;
     co_await Until([self] { return !self || !self->intro_; });  // let a running intro end: other code waits for that
-    co_await UntilDrawn();                                      // the new screen requests pictures that had been freed
+    co_await UntilDrawn();                                      // drawing the new screen requests its pictures
     co_await Until([self] { return !self || engine::PaintQueue::Unfinished() == 0; });  // wait until these are painted
     if (!self) co_return;
     GiveBackGaps();

@@ -152,7 +152,7 @@ bool TapFirst(std::vector<std::string_view> names) {
     return std::ranges::any_of(targets, [](const auto& target) { return Tap(target.second); });
 }
 
-// Returns the item that is bought for battles which were lost: the cheapest one that heals.
+// Returns the item that the bot buys for battles that it keeps losing: the cheapest one that heals.
 const ContentConsumableData& Provisions() {
     const ContentConsumableData* cheapest = nullptr;
     for (const auto& [pid, item] : ContentLayer::GetTableContents<ContentConsumableData>())

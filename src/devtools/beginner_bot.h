@@ -47,7 +47,7 @@ public:
     static bool IsIdle();  // on the map after the first evening, with no lesson or conversation running
 
     static bool HasWon(int battle, BattleTier tier = BattleTier::Normal);  // a battle of the story
-    // Returns a battle with stones that the team lacks, which was won with at least this medal; -1 if there is none.
+    // Returns a battle that was won with at least this medal and gives stones that the team lacks, or -1.
     static int FindStones(MedalQuality victory = MedalQuality::Incomplete);
     double RestsUntil() const { return rests_until_; }  // Play() does nothing before this time, in seconds of RealNow()
     // IDs of the running conversation, and of the current phase of the running lesson; empty if there is none.

@@ -2,7 +2,7 @@
 // The time for loot that depends on the day. A battle that ends after midnight gives the loot of the day on which it
 // began, because the game has announced that loot.
 //
-//   const LootTime time_of_battle(begun);      // in force until the end of the block
+//   const LootTime time_of_battle(begun);      // applies until the end of the block
 //   UtilityMethods::GetRewardsFromBattleRollableTable(...);
 //
 // Don't co_await while a LootTime exists: rolls of other tasks would use its time, too.

@@ -1,6 +1,7 @@
 #pragma once
 // The basic kinds of objects in loot tables: values, amounts of items, references to other tables, blanks, and objects
-// that depend on data from the caller of the roll. The game's rewards (reward_rollables.h) derive from them.
+// that depend on data from the caller of the roll. Many rewards in reward_rollables.h and battle_rollables.h derive
+// from them.
 
 #include "engine/base/text.h"
 #include "engine/data/codec.h"

@@ -192,8 +192,8 @@ bool MapManager::IsCalm() const {
 
 bool MapManager::IsBarred(int nodePID) const {
     const Node* node = loaded_chapter_ ? loaded_chapter_->FindNode(nodePID) : nullptr;
-    // A node that is loaded and up to date knows whether an obstacle blocks it. Otherwise, only the last obstacle that
-    // the player has seen counts.
+    // A node that is loaded and up to date knows whether an obstacle blocks it. Of the others, only the one whose
+    // obstacle the player has seen last is known to be blocked.
     if (node && !RefreshOnEnterMap) return node->WaitsForPlayer();
     const NodeMetaData* place = FindNodeData(nodePID);
     return place && place->UnlockNodePending && engine::Preferences::GetInt(kBarred, -1) == nodePID;

@@ -40,7 +40,7 @@ public:
 
     // ---- The start ----
 
-    // Signs in the player of the last start, or else the one whom the device's game service knows, if any. If the
+    // Signs in the player who was signed in last, or else the one whom the device's game service knows, if any. If the
     // services for accounts can't be started, the game ends.
     engine::Async<void> InitialiseAccountsAsync();
     engine::Signal AccountsInitialisedWaitHandle;  // set once the accounts are initialised

@@ -41,7 +41,8 @@ private:
     engine::Ref<game::ToolTipComponent> ToolTipComponent;
 
     int CurrencyType = 0;
-    std::string SubCurrencyType;  // the property that changes with this kind: see UserCurrencyData::AddSubCurrency
+    // For types with several kinds: the property that UserCurrencyData reports when their amounts change.
+    std::string SubCurrencyType;
 };
 
 }  // namespace game

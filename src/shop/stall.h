@@ -12,8 +12,8 @@ class Stall final : public engine::Component {
 public:
     void OnEnable() override;
     void OnSold(bool for_signature);     // bundles and subscriptions cost only a signature
-    static bool IsAnythingLeftToSign();  // whether the player can still get the subscription, or a bundle for everybody
-    static int GemsLeftToSign();         // the gems that the subscription and these bundles would bring immediately
+    static bool IsAnythingLeftToSign();  // whether a subscription or a bundle is left to buy, personal offers aside
+    static int GemsLeftToSign();         // the gems that these subscriptions and bundles would bring immediately
 
     DESCRIBE(Stall, base(engine::Component), fields(tuck, words, bubble))
 

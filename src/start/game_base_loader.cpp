@@ -82,7 +82,7 @@ constexpr float kShopInitializedWaitTime = 20;  // seconds until a message asks 
 
 // Names of preferences.
 constexpr const char* kTermsAccepted = "TermsAccepted";  // the accepted version
-// Empty: the player hasn't agreed to a download.
+// The version of the game in which the player agreed to download more; empty if they haven't.
 constexpr const char* kContentAcceptedVersion = "ContentAcceptedVersion";
 constexpr const char* kPreviousLoadedVersion = "PreviousLoadedVersion";
 

@@ -100,8 +100,8 @@ Routine Kernel::LoadGame() {
     ServerConnector::Instance()->CheckInternetConnectionInitial();
     co_await ServerConnector::Instance()->InternetConnectivityWaitHandleWrapper();
 
-    // These two may have been created in the boot scene, which is never unloaded. A restart unloads the root scene
-    // after the screens, and so stops them then.
+    // These two may have been created in the boot scene, which is never unloaded. In the root scene, a restart destroys
+    // them, but only after the screens.
     Dispatcher::Instance()->GetObject()->MoveToScene(root);
     StateManager::Instance()->GetObject()->MoveToScene(root);
 

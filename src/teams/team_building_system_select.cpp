@@ -322,8 +322,8 @@ bool TeamBuildingSystemSelect::MayJoin(const MonsterCollectionItem& item) const 
            !IsOutOfPlace(*CurrentChallenge, *item.ItemData);
 }
 
-// Adds a suitable creature to the team, or removes it if it is already chosen. A creature that has to grow or to be
-// unlocked first shows its usual buttons instead, with which the player can do that.
+// Adds a suitable creature to the team, or removes it if it is already chosen. If a creature has to grow or to be
+// unlocked first, returns false: then the buttons for that appear.
 bool TeamBuildingSystemSelect::OnTap(MonsterCollectionItem& item) {
     const int muid = item.ItemData->MUID, place = GetMonsterIndex(muid);
     if (place >= 0) {

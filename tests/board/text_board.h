@@ -36,7 +36,7 @@ public:
     TextBoard(std::string_view text, DropCollectionConfigTableEntry config,
               engine::Ref<DropBlock> block_template = nullptr);
 
-    std::string Text() const;  // in the same format, without blanks
+    std::string Text() const;  // in the same format, without spaces
     static std::string Tidy(std::string_view text);
 
     DropBlock* At(int column, int row) const;  // row: from the top of the text, without the dashes

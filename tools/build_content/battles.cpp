@@ -30,7 +30,7 @@ constexpr const char* kPerTier[] = {"DangerZoneMultipliers", "FirstTimeRewards",
                                     "MonsterTokens",         "ExcludedDifficulties", "EnemyStrength",
                                     "EnemyHealth",           "AICollectionLevel"};
 
-constexpr int kByElement = 3;  // the ai_tagging_level at which enemies switch creatures by element
+constexpr int kByElement = 3;  // at this ai_tagging_level, unhurt enemies tag, too, for a better element
 
 bool IsMainBattle(const Json& battle) {
     const std::string type = battle.value("BattleType", "Normal");

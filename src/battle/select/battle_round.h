@@ -24,7 +24,7 @@ public:
 class BattleRound final : public engine::Component {
 public:
     engine::Ref<engine::Text> Title;
-    engine::Ref<engine::Object> BossIndicator, WranglerIndicator;  // for a boss; for enemies that play on the board
+    engine::Ref<engine::Object> BossIndicator, WranglerIndicator;  // for a boss, and for enemies that play on the board
     engine::Ref<ToolTipComponent> ToolTip;
     std::vector<engine::Ref<BattleRoundEntry>> RoundEntries;
     DESCRIBE(BattleRound, base(engine::Component),

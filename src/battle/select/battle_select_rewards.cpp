@@ -82,7 +82,7 @@ void BattleSelectContent::SetRewardCards(const BattleTableEntry& battle, BattleT
     if (const auto loot = BattleRewardsRollableManager::Instance()->GetTable(chest_table); chestCard && loot)
         for (const std::string& reason : ReasonsFor(*loot, PendingBattle)) chestCard->AddReason(Localise(reason));
 
-    // What every victory gives.
+    // What a victory can give besides the chest.
     const auto table =
         BattleRewardsRollableManager::Instance()->GetTable(ForTier(battle.CommonRewards, difficulty, std::string()));
     if (table) {

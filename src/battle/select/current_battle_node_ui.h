@@ -1,5 +1,5 @@
 #pragma once
-// Shows the number of the player's next battle on the map; of the last one if all are won.
+// Shows the number of the player's next battle on the map, or of the last one if all are won.
 
 #include "core/base/listeners.h"
 #include "engine/scene/reference.h"

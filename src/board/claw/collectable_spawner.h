@@ -1,6 +1,6 @@
 #pragma once
-// Fills the claw game with single things: orbs, strings of orbs, specials and mystery boxes, each kind at places of its
-// own. Orbs and specials can come in a casing.
+// Fills the claw game with orbs, strings of orbs, specials and mystery boxes, each kind at places of its own. Orbs and
+// specials can come in a casing.
 
 #include "board/claw/claw_spawner.h"
 

@@ -16,7 +16,7 @@ public:
     engine::Event<DropColumnContainer*, const DropColumnContainer::ColumnTappedArgs&> ColumnTappedEvent;
     engine::Event<> BlocksSwappedEvent;
 
-    DropColumnContainer *TargetColumn = nullptr, *DestinationColumn = nullptr;  // of the last pick-up; of the drop
+    DropColumnContainer *TargetColumn = nullptr, *DestinationColumn = nullptr;  // of the last pick-up, and of the drop
     bool AllowMoveCancelling = false;
     bool AutoPlayEnabled = false;                          // taps don't make moves
     int ItemBankCount = 2;                                 // pick-ups per move; see GetTransitionItems()

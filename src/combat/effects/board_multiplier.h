@@ -1,5 +1,5 @@
 #pragma once
-// Bonuses for blocks of one element, as some leaders give them to the whole board.
+// The bonus that some leaders give to all blocks of one element.
 
 #include "content/types/effect_type.h"
 

@@ -89,7 +89,7 @@ class ElementGuide final : public engine::Component {
 public:
     std::vector<engine::Ref<engine::Image>> ElementIcons, ElementArrows, ElementArrowGlows;
     std::vector<engine::Ref<engine::Object>> RingFX, Glows;
-    void InitElementGuide(ElementType first, ElementType second);  // highlights each that beats the other
+    void InitElementGuide(ElementType first, ElementType second);  // highlights the one that beats the other, or both
 
     DESCRIBE(ElementGuide, base(Component), fields(ElementIcons, ElementArrows, ElementArrowGlows, RingFX, Glows))
 

@@ -101,8 +101,8 @@ engine::Routine TagTeamCombatFlow::Initialise() {
 
 // ---- The sequence of turns ----
 
-// Whether the player holds a block. Quick players take one before their turn has properly begun. That disables other
-// controls, which are enabled again if the block is put back.
+// Whether the player holds a block, which disables other controls until it is put back. Quick players take one before
+// their turn has properly begun: then the start of the turn mustn't enable these controls.
 static bool HasTakenBlock() {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     return board && !board->IsEnemyMove && board->Controller() && board->Controller()->IsHolding();

@@ -40,7 +40,7 @@ public:
     // ---- Availability ----
     std::string AvailableFrom, AvailableUntil;  // dates; empty: no limit
     std::string RarityString;
-    // Only for variants, which replace the usual record for some groups of players.
+    // Only for variants, which replace the default record for some groups of players.
     std::string CohortName, CohortGroups;
     bool ExcludeFromRollables = false, IsDeprecated = false;
 

@@ -25,7 +25,7 @@ public:
     void PopulateTableInternal(std::string_view json, std::string_view source);
     void PopulateTableInternal(ContentRecords records);
 
-    // Replaces usual records with the variants for the player's groups. All other variants are dropped.
+    // Replaces records with their variants for the player's groups. The other variants are never used.
     void ApplyCohortData();
 
 protected:

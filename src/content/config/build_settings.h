@@ -34,7 +34,7 @@ struct BuildSettings {
                                    ContentKey, ContentVector))
 };
 
-// Puts the settings of a folder with published content in force, and adds its packaged files to those of the game.
+// Applies the settings of a folder with published content, and adds its packaged files to those of the game.
 engine::FileStatus OpenContent(const std::filesystem::path& folder);
 
 }  // namespace game

@@ -25,7 +25,6 @@ namespace game {
 class DataLoader;
 struct VersionToServerEntry;
 
-// Where a text comes from.
 struct TextSource {
     bool encrypted = true;
     bool useUniversalFolder = false;  // use the server's folder for all versions of the game; only if not encrypted
@@ -89,7 +88,7 @@ public:
 
     // Usually set by the regular requests that the two functions below start. The player is told between two screens.
     bool PendingDataChanges = false;  // there is newer content
-    bool PendingNewVersion = false;   // this version may not play any more, or not at present
+    bool PendingNewVersion = false;   // this version is no longer supported, or its server is in maintenance
     // Set with PendingNewVersion: the server's entry for this version; null if the server has none.
     std::shared_ptr<const VersionToServerEntry> CachedVersionEntry;
 

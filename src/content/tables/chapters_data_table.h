@@ -44,7 +44,7 @@ public:
     const NodeDataTableEntry* LastNodeOfChapter(int chapterPID) const;
 
     static int GetChapterPID(int battlePID);                // -1 if the battle isn't on any node
-    static int GetLatestChapterPID(BattleTier battleTier);  // of the next battle; of the last one if all are won
+    static int GetLatestChapterPID(BattleTier battleTier);  // of the next battle, or of the last one if all are won
 
     DESCRIBE(ChaptersDataTable)
 

@@ -165,7 +165,7 @@ public:
     // Returns an attribute whose boost can still rise, or Max if there is none.
     MonsterAttribute GetRandomIncompleteAttribute(const MonsterInitData& monster) const;
 
-    // Returns the rarities for which the automatic upgrade raises creatures of this grade.
+    // Returns the rarities whose creatures the automatic upgrade can promote from this grade.
     std::vector<ContentRarity> GetAutoUpgradeRarities(MonsterGrade grade) const;
 
     DESCRIBE(MonsterUpgradeDataTable)

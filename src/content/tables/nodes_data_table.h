@@ -34,7 +34,7 @@ public:
     // These return null or -1 if there is no such node.
     const NodeDataTableEntry* GetNodeForBattle(int battlePID) const;
     int GetNodePIDForBattle(int battlePID) const;
-    static int GetLatestNodePID(BattleTier battleTier);  // of the next battle; of the last one if all are won
+    static int GetLatestNodePID(BattleTier battleTier);  // of the next battle, or of the last one if all are won
     int GetLastBattlePIDInSubChapter(int chapterIndex, int subSection) const;
 
     // What players see: a node's name, or else its number, which leaves out the removed nodes of the tutorial.

@@ -30,7 +30,7 @@ class SubchaptersDataTable final : public SimpleDataTableBase<SubchaptersDataTab
 public:
     // Returns -1 if the battle isn't on any node, or not in any part.
     static int GetSubchapterPID(int battlePID);
-    static int GetLatestSubchapterPID(BattleTier battleTier);  // of the next battle; of the last one if all are won
+    static int GetLatestSubchapterPID(BattleTier battleTier);  // of the next battle, or of the last one if all are won
     // Returns the index of the battle's part in its chapter, from 1; 0 or -1 if there is none.
     static int GetSubSectionPID(int battlePID);
 

@@ -75,7 +75,6 @@ std::vector<T> Clone(const std::vector<T>& list) {
     return clones;
 }
 
-// Shuffles a list.
 template <class T>
 void RandomSort(std::vector<T>& list) {
     engine::Random random(engine::RandomSeed());

@@ -56,8 +56,8 @@ public:
     int GetRuneCount(RuneType runeType, ContentRarity rarity) const;
     std::string GetCurrencyAbbrev(int type, unsigned pid) const;  // as the player reads it: "12.3K"
 
-    // When SubData changes, observers get the class of the item's content record as the property, for example
-    // "ContentConsumableData" (see ZXObjectType::GetContentType).
+    // `type` is the class of the item's content record, such as "ContentConsumableData" (see
+    // ZXObjectType::GetContentType). Observers get it as the name of the changed property.
     void AddSubCurrency(unsigned pid, int count, std::string_view type);
     void RemoveSubCurrency(unsigned pid, int count, std::string_view type);
     template <class T>

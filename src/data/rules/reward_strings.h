@@ -5,7 +5,7 @@
 //
 // Each reward has its type (see ZXObjectType), the quantity, and if necessary the object's id. A creature has its
 // species, then level and grade, and optionally ":0:true:0.25": whether it is shiny, and its boost. An incubator has
-// only its id. Bars or line breaks separate rewards; blanks are ignored.
+// only its id. Bars or line breaks separate rewards; spaces are ignored.
 
 #include <memory>
 #include <string>

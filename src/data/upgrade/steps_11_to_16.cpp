@@ -28,7 +28,7 @@ void SaveUpgrade_11_12(StoredSave& save) {
 }
 
 // Pays out the seasonal currencies in the stash, or removes them if the player takes part in no seasonal event.
-// Beginners start over: without the first tutorial, the server replaces all records with those of a new player.
+// Beginners start over: while the first tutorial is incomplete, the server resets their records at each start.
 void SaveUpgrade_12_13(StoredSave& save) {
     bool is_beginner = false, has_season = false;
     save.Change<UserData>([&](UserData& user) {

@@ -88,7 +88,7 @@ static void LimitCreature(Json& creature, int& refund, bool& has_lost_grade) {
 
 void SaveUpgrade_19_20(StoredSave& save) {
     Json& user = save.Of<UserData>();
-    // Beginners start over: without the first tutorial, the server replaces all records with those of a new player.
+    // Beginners start over: while the first tutorial is incomplete, the server resets their records at each start.
     if (user.contains("_csb") && NumberIn(user, "_csb") <= 7) {
         if (user.contains("_tutorialProgressData"))
             save.Change<UserData>([](UserData& record) { record.SetTutorialIncomplete(0); });

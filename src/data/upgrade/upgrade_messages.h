@@ -33,7 +33,7 @@ namespace upgrade_messages {
 // Replaces a message with the same id, so that a step that is repeated tells the player only once.
 void Queue(const std::string& id, const UpgradeMessage& message);
 std::vector<std::string> Pending();  // the ids of all messages in the queue
-UpgradeMessage TakeNext();           // removes a message from the queue; returns one without a body if none is left
+UpgradeMessage TakeNext();           // removes and returns the next message; its body is empty if there is none
 }  // namespace upgrade_messages
 
 }  // namespace game

@@ -29,9 +29,9 @@ std::string ToText(T value) {
         return ToText(std::uint64_t(value));
 }
 
-// Reads a number that has nothing but blanks around it. Returns nullopt for any other text, and if the number doesn't
-// fit the type. Integers consist of digits and an optional sign; the others may also have a decimal point and an
-// exponent.
+// Reads a number that has nothing but white space around it. Returns nullopt for any other text, and if the number
+// doesn't fit the type. Integers consist of digits and an optional sign; the others may also have a decimal point and
+// an exponent.
 template <class T>
 std::optional<T> ParseNumber(std::string_view text);  // T: int, unsigned, int64_t, uint64_t, float, double
 
@@ -100,7 +100,7 @@ std::string Join(const Texts& texts, std::string_view between) {
     return joined;
 }
 
-std::string_view Trim(std::string_view text);  // removes blanks and line ends around it
+std::string_view Trim(std::string_view text);  // removes white space from both ends
 std::string Replace(std::string_view text, std::string_view what, std::string_view with);  // every occurrence
 inline bool Contains(std::string_view text, std::string_view part) {
     return text.find(part) != text.npos;

@@ -90,7 +90,7 @@ public:
     const std::vector<Field>& Fields() const { return fields_; }  // including those of the bases, in file order
     const std::vector<Method>& Methods() const { return methods_; }
     const Field* FindField(std::string_view key) const;  // null if there is none
-    const Field* MainField() const;                      // the first one that no base has; null: none
+    const Field* MainField() const;                      // the first field that no base has; null if there is none
     const Method* FindMethod(std::string_view name) const;
     std::string NoSuchFieldMessage() const;  // for error messages; lists the fields, if they are few
     template <class T>

@@ -8,8 +8,8 @@
 namespace engine {
 namespace {
 
-constexpr float kEnlarged[] = {1.5f, 2, 3, 4, 6};  // scales of enlarged pictures; beyond the last, pixels are stretched
-constexpr int kSmall = 256;                        // pixels; larger pictures aren't enlarged, only stretched
+constexpr float kEnlarged[] = {1.5f, 2, 3, 4, 6};  // scales of enlarged copies; beyond the last, drawing stretches them
+constexpr int kSmall = 256;                        // pixels; larger ones get no enlarged copies: drawing stretches them
 
 bool IsSmall(const Bitmap& bitmap) {
     return bitmap.width <= kSmall && bitmap.height <= kSmall;

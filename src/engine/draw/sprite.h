@@ -6,7 +6,7 @@
 //
 //   emoji:🔥                               a colour emoji
 //   emoji:🔥+▲ #7be06b                     with a small sign at its corner
-//   letters:7 #ffe9b0 border:#40200c,6     a word without blanks, as a picture
+//   letters:7 #ffe9b0 border:#40200c,6     a word without spaces, as a picture
 //   round:24 #1b2a4a..#101a30 border:#e8b64a,4    rounded by 24 units, border 4 units wide
 //   circle:#e8b64a shadow:#00000080,12,6   shadow: colour, blur, how far down
 //   ring:8 #ffffff glow:#ffd66b,20         glow: colour, how far out
@@ -81,8 +81,8 @@ public:
     explicit operator bool() const { return Content() != nullptr; }
     bool operator==(const Sprite&) const = default;
 
-    // The name that the sprite was given, or the text that it was parsed from; of a picture whose look isn't changed,
-    // only the first word, such as "painted:lantern".
+    // The name that the sprite was given, or the text that it was parsed from. For a picture whose look isn't changed,
+    // only the first word of that, such as "painted:lantern".
     const std::string& Name() const;
     Vec2 Size() const { return Now().size_; }
     Vec2 Pivot() const { return Now().pivot_; }   // as parts of the size, from the bottom left

@@ -6,7 +6,7 @@ namespace engine {
 namespace {
 
 constexpr int kPageSize = 1024;
-constexpr size_t kMostBytes = 96u << 20;   // the limit, even for a single frame
+constexpr size_t kMostBytes = 96u << 20;   // never exceeded, even if one frame needs more
 constexpr size_t kUsualBytes = 48u << 20;  // above this, a new texture replaces those unused for kUnseen frames
 constexpr uint64_t kUnseen = 300;          // frames
 

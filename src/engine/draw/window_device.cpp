@@ -36,7 +36,7 @@ public:
     Owned<SDL_Texture> texture;
 };
 
-// Draws with the graphics card, on a texture that is then copied to the window: so the last frame can still be read.
+// Draws into a texture on the graphics card and copies that to the window, so that the last frame can be read back.
 class CardDevice final : public PixelDevice {
 public:
     CardDevice(Owned<SDL_Window> window, Owned<SDL_Renderer> renderer, SDL_BlendMode blend)

@@ -3,7 +3,7 @@
 // closes it with "clicked": "Popup.Close".
 //
 //   popup->Open();                 from code; an open pop-up stays open
-//   co_await popup->Close();       returns when it is hidden, or was opened again; at once if it is already closing
+//   co_await popup->Close();       returns when it is hidden or was opened again, or at once if it is already closing
 
 #include "engine/ui/control_event.h"
 #include "engine/ui/ui_component.h"

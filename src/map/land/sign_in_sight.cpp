@@ -33,8 +33,8 @@ void SignInSight::LateUpdate() {
     }
 
     const float side = room * screen_unit;
-    // A sign that has left the screen isn't moved. Any other stays between the buttons, if there is room for it. Above
-    // them, it returns to its place.
+    // Keeps a visible sign between the round buttons at both sides, if there is room for it. Above these buttons, the
+    // sign returns to its own place.
     const bool fits = right - left < width - 2 * side && right > 0 && left < width;
     const float shift = !fits ? 0 : std::max(side - left, 0.0f) - std::max(right - (width - side), 0.0f);
     const float above = engine::Clamp01((sign->ScreenPoint({}).y / screen_unit - up_to) / kFades);

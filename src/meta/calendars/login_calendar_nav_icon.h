@@ -25,7 +25,7 @@ private:
     void Populate(const LoginCalendarDay& day);
 
     engine::Ref<engine::Image> icon;
-    engine::Ref<engine::Object> cardRoot, resettingIconRoot;  // for several rewards; for resetting calendars
+    engine::Ref<engine::Object> cardRoot, resettingIconRoot;  // for several rewards, and for resetting calendars
     engine::Ref<engine::Object> Highlight;                    // shown while a day can be claimed
     engine::Ref<LoginCalendarCountdown> calendarCountdown;
     TimerManager::TimerHandle timerHandle;

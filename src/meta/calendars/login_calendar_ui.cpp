@@ -101,7 +101,7 @@ void LoginCalendarGrid::Setup(const LoginCalendarEntry& calendar, CalendarReward
     LoginCalendarGridBase::Setup(calendar, preview);
     if (days.empty()) {
         days = MakeDays<LoginCalendarItem>();
-        if (Final && !days.empty()) {  // the last day is in the attic, not among the windows
+        if (Final && !days.empty()) {  // a house shows its last day in the attic, not in a window
             days.back()->GetObject()->Destroy();
             days.back() = Final;
         }

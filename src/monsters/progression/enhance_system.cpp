@@ -54,7 +54,7 @@ std::shared_ptr<MonsterData> FirstCreature() {
     return first ? first : MonsterCollection::Instance()->GetMonsterDataByIndex(0);
 }
 
-// Lets a number on the screen count up.
+// Animates a number on the screen, from the old value to a higher one.
 void CountUp(const engine::Ref<engine::Text>& text, int from, int to) {
     if (!text || from >= to) return;
     Motion::Tween(text, "count", {0.5f, engine::Ease::Out}, [text, from, to](float way) {

@@ -67,7 +67,7 @@ private:
 // discover, for instance in a chest.
 class HiddenRewards {
 public:
-    explicit HiddenRewards(const std::vector<RewardData>& rewards);  // create it before the records get these
+    explicit HiddenRewards(const std::vector<RewardData>& rewards);  // create it before they are added to the records
     ~HiddenRewards();
     HiddenRewards(const HiddenRewards&) = delete;
     HiddenRewards& operator=(const HiddenRewards&) = delete;

@@ -27,7 +27,7 @@ private:
     struct Note {
         int id = 0;
         unsigned request = 0, shown_as = 0;  // the number of the call; the id of the note in the reply, 0 until then
-        bool withdrawn = false;              // if the reply is still missing, the note is closed when it arrives
+        bool withdrawn = false;              // closed, or to be closed as soon as the reply brings its id
     };
     bool Connect();
     void Disconnect();

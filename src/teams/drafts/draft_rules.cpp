@@ -179,8 +179,7 @@ struct Search {
 }  // namespace
 
 // Trying all creatures would take too long. Those that meet the same criteria form a group, and only the cheapest of
-// each group are tried. If a criterion is about the team's strength, the weakest and the strongest are tried instead;
-// then the creatures of a group also have the same Loss::rare, and either all of them wear runes or none does.
+// each group are tried. If a criterion is about the team's strength, the weakest and the strongest are tried instead.
 Team Utils::FindCheapest(const ContentTBChallengeData& challenge, const Team& chosen, Team candidates) {
     const auto& wishes = challenge._Parameters;
     const size_t missing = size_t(std::max(challenge.MonstersRequired - int(chosen.size()), 0));
@@ -191,6 +190,7 @@ Team Utils::FindCheapest(const ContentTBChallengeData& challenge, const Team& ch
         std::string kind;
         for (const Criterion& wish : wishes) kind += Counts(wish, *monster) ? '1' : '0';
         const Loss loss = UtilityMethods::GetLoss(*monster, FateOfRunes::Lost);
+        // Groups that are sorted by strength alone must be alike in the other parts of the loss.
         if (is_for_team) kind += std::to_string(loss.rare) + (loss.runes > 0 ? "r" : "");
         alike[kind].push_back({monster, loss});
     }

@@ -17,7 +17,7 @@ struct StatementTag {
     std::string_view action;  // "WaitAction"
 };
 
-std::span<const StatementTag> GameTags();  // special to this game; checked first
+std::span<const StatementTag> GameTags();  // specific to this game; checked first
 std::span<const StatementTag> BaseTags();  // useful in any dialogue
 
 // Cuts a text into its tags and the parts between them, which can be empty. Joined, the pieces are the text again.

@@ -29,7 +29,7 @@ struct Swarm {
 engine::Async<void> Fly(Swarm swarm, engine::Ref<engine::Object> from, engine::Ref<engine::Object> to,
                         std::function<void(int number)> landed = {});
 
-// Lets the text count up or down, in the player's notation ("1,234") unless `words` formats the numbers.
+// Animates a number from `from` to `to`, in the player's notation ("1,234") unless `words` formats the numbers.
 engine::Async<void> CountTo(engine::Ref<engine::Text> text, int from, int to, float seconds = 0.5f,
                             std::function<std::string(int)> words = {});
 

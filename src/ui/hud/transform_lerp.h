@@ -10,7 +10,7 @@ class TransformLerp final : public engine::Component {
 public:
     engine::Event<TransformLerp*> ObjectAtDestinationEvent;
     engine::Ref<engine::Object> AnimatedObject, DestinationTransform;
-    float Speed = 10;  // world units per second, so a longer way takes longer
+    float Speed = 10;  // world units per second
 
     engine::Routine LerpToDestination();  // shows AnimatedObject, and hides it when it has arrived
 

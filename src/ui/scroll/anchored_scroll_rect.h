@@ -47,7 +47,7 @@ class ScrollViewAnchor final : public engine::UiComponent {
 public:
     engine::Vec3 ViewportRelativePosition() const;
 
-    void Initialise();  // stores the limits from the scene as the default ones
+    void Initialise();  // stores the limits from the scene as defaults
     void CalculatePosition();
     void ForcePositionalUpdate();
     void ApplyStateOffsetOverrides();

@@ -36,7 +36,7 @@ using engine::Loop::Step;
 
 namespace {
 
-std::string asked;  // requests in their order, separated by blanks
+std::string asked;  // requests in their order, separated by spaces
 
 template <class M>
 class Answer : public ListenerHandlerComponent<IMessageHandler<M, MsgSender::Client>> {
