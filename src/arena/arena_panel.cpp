@@ -36,6 +36,19 @@ const ContentLeagueData* LeagueOf(const UserPvPData& player, const Leagues& leag
     return player.Trophies < 0 ? leagues.front() : leagues.back();
 }
 
+// Returns where on the league's bar this number of trophies is, from 0 to 1.
+float PlaceOnBar(const ContentLeagueData& league, int trophies) {
+    int end = league.MaxTrophies;
+    if (end == std::numeric_limits<int>::max()) {
+        // The top league has no end. Its bar goes on beyond the last gift, so that the number there stays readable.
+        end = league.MinTrophies;
+        for (const auto& [pid, gift] : ContentLayer::GetTableContents<ContentTrophyRoadData>())
+            end = std::max(end, gift->TrophiesRequired);
+        end += (end - league.MinTrophies) / 4;
+    }
+    return engine::Clamp01(float(trophies - league.MinTrophies) / float(end - league.MinTrophies + 1));
+}
+
 }  // namespace
 
 // ---- Marks ----
@@ -73,7 +86,6 @@ void ArenaPanel::SetLeague() {
         SetWords(Trophies, UtilityMethods::LocaliseNumberSeperators(trophies));
         const ContentLeagueData* next = player.LeagueAfterSeason();
         SetWords(LeagueTrophies, next ? Localise("LOC_ARENA_AT_THE_TOP", WriteCount(next->MinTrophies)) : "");
-        if (LeagueProgress) LeagueProgress->SetValue(1);
     } else {
         const ContentLeagueData& next = **(place + 1);
         nextLeagueName = next.LeagueName;
@@ -83,16 +95,14 @@ void ArenaPanel::SetLeague() {
                                UtilityMethods::LocaliseNumberSeperators(next.MinTrophies));
         SetWords(LeagueTrophies,
                  Localise("LOC_ARENA_MAIN_PROGRESSBARINFO", trophiesRequiredToNextLeague, next.MinTrophies));
-        if (LeagueProgress)
-            LeagueProgress->SetValue(float(trophies - leagueData->MinTrophies) /
-                                     float(std::max(next.MinTrophies - leagueData->MinTrophies, 1)));
     }
+    if (LeagueProgress) LeagueProgress->SetValue(PlaceOnBar(*leagueData, trophies));
     SetPips();
     RefreshPips();
     SetDailyRewardStatus();
 }
 
-// Places each mark by the trophies that its gift needs, between the beginnings of this league and the next one.
+// Places each mark by the trophies that its gift needs.
 void ArenaPanel::SetPips() {
     for (const auto& pip : ProgressPips) {
         pip->SetPipeOff();
@@ -106,10 +116,7 @@ void ArenaPanel::SetPips() {
         if (count == ProgressPips.size()) break;
         LeagueProgressPip& pip = *ProgressPips[count++];
         pip.SetPipe(std::exchange(before, needed), needed);
-        // Computed with floats: the last league has no end, so its MaxTrophies is the largest int, and + 1 would
-        // overflow.
-        const float length = float(leagueData->MaxTrophies) + 1 - float(leagueData->MinTrophies);
-        const float part = float(needed - leagueData->MinTrophies) / std::max(length, 1.0f);
+        const float part = PlaceOnBar(*leagueData, needed);
         engine::RectTransform& rect = *pip.Get<engine::RectTransform>();
         rect.SetAnchorMin({part, rect.AnchorMin().y});
         rect.SetAnchorMax({part, rect.AnchorMax().y});

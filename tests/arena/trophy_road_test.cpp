@@ -1,6 +1,7 @@
 // The trophy road of the arena: its gifts can be claimed once, and it leads to each league.
 
 #include "arena/arena_game_test.h"
+#include "arena/arena_panel.h"
 #include "arena/trophy_road_view.h"
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
@@ -136,6 +137,21 @@ TEST_F(TrophyRoadTest, ATapOnALeagueScrollsThereAndThePlayersSignCoversNothing) 
                 EXPECT_FALSE(overlap(own->Child(part), league->GetObject()->Child("Body/Plate"))) << trophies << part;
         }
     }
+}
+
+TEST_F(TrophyRoadTest, TheBarOfTheTopLeagueHasAMarkForEachGiftSideBySide) {
+    EnterArena(3050);
+    int gifts = 0, marks = 0;
+    for (const auto& [pid, gift] : ContentLayer::GetTableContents<ContentTrophyRoadData>())
+        gifts += UtilityMethods::GetLeagueAt(gift->TrophiesRequired) == UtilityMethods::GetLeagueAt(3050);
+    float end = 0;
+    for (const auto* mark : engine::Object::FindAll<LeagueProgressPip>()) {
+        if (!mark->GetObject()->ActiveInHierarchy()) continue;
+        const auto corners = mark->Get<engine::RectTransform>()->WorldCorners();
+        if (++marks > 1) EXPECT_GE(corners[0].x, end) << marks;
+        end = corners[2].x;
+    }
+    EXPECT_EQ(marks, gifts);
 }
 
 }  // namespace game
