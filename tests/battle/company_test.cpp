@@ -45,12 +45,14 @@ TEST(SuggestedTeam, SuitsTheEnemies) {
     EXPECT_EQ(SuggestTeam({Fire, Light, Light}, {}, all, config), (std::vector{1, 2, 3}));
 }
 
-TEST(SuggestedTeam, FindsTheStrongestCreatureEvenIfItComesLast) {
-    std::vector<std::shared_ptr<MonsterData>> all;
-    for (int i = 0; i < 10; ++i) all.push_back(Creature(i, Fire, 100));
-    all.push_back(Creature(10, Fire, 75));
-    all.push_back(Creature(11, Fire, 101));
-    EXPECT_EQ(SuggestTeam({Fire}, {}, all, {}), (std::vector{11, 0, 1}));
+TEST(SuggestedTeam, LeavesOutCreaturesThatAreFarWeakerThanTheFirstTenOnAverage) {
+    std::vector all = {Creature(0, Fire, 1000)};
+    for (int i = 1; i < 10; ++i) all.push_back(Creature(i, Fire, 100));  // 75 % of the average is 142.5
+    all.push_back(Creature(10, Fire, 142));
+    all.push_back(Creature(11, Fire, 143));
+    EXPECT_EQ(SuggestTeam({Fire}, {}, all, {}), (std::vector{0, 11, 1}));
+    all.push_back(Creature(12, Fire, 1001));
+    EXPECT_EQ(SuggestTeam({Fire}, {}, all, {}), (std::vector{12, 0, 11})) << "the strongest creature may come last";
 }
 
 }  // namespace
