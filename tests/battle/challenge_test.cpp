@@ -42,14 +42,15 @@ protected:
 TEST_F(ChallengeTest, DamageChallengesCountOneAttackOrTheWholeBattle) {
     const auto heavy = Make("Damage", 50), total = Make("BattleDamage", 50), untouched = Make("NoDamage", 0);
     Hit(enemy, 30);
+    EXPECT_TRUE(untouched->IsComplete);
+    Hit(own, 50);
+    EXPECT_FALSE(untouched->IsComplete);
+    EXPECT_FALSE(heavy->IsComplete || total->IsComplete) << "damage to the player's own creatures doesn't count";
     Hit(enemy, 20);
     EXPECT_FALSE(heavy->IsComplete);
     EXPECT_TRUE(total->IsComplete);
     Hit(enemy, 50);
     EXPECT_TRUE(heavy->IsComplete);
-    EXPECT_TRUE(untouched->IsComplete);
-    Hit(own, 1);
-    EXPECT_FALSE(untouched->IsComplete);
     EXPECT_EQ(total->AchievedValue, 50) << "once the challenge is met, damage is no longer counted";
 }
 
