@@ -1168,8 +1168,12 @@ TEST_F(RoundsTest, AutoPlayDisablesTheScreenSaverUntilTheBattleIsLeft) {
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
-TEST_F(RoundsTest, RecordsAgreeIfThePlayerLeavesAVictoryBeforeTheServerReplies) {
+TEST_F(RoundsTest, AVictoryPaysEvenIfThePlayerLeavesBeforeTheServerReplies) {
     Enter(1);
+    const auto coins = [] {
+        return DataLayer::Instance()->UserCurrencyData->GetCurrency(ZXObjectType::SoftCurrency, 0);
+    };
+    const int before = coins();
     engine::SetNetworkReachable(false);
     KnockOut(Theirs());
     EndMove();
@@ -1179,6 +1183,7 @@ TEST_F(RoundsTest, RecordsAgreeIfThePlayerLeavesAVictoryBeforeTheServerReplies) 
     engine::SetNetworkReachable(true);
     ASSERT_TRUE(RunUntil(&IsOnMap));
     engine::Loop::RunFrames(300);
+    EXPECT_GT(coins(), before);
     ExpectServerInSync();
 }
 
