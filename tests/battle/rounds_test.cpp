@@ -784,6 +784,17 @@ TEST_F(RoundsTest, HintExplainsWhatMakesTheMoveGood) {
         DropCollectionSystem::TypedInstance()->ClearHints();
         engine::Loop::RunFrames(200);  // until the text below the board has disappeared
     }
+
+    // At the enemy's lowest level, only blocks of the creature's own element are worth anything.
+    Theirs().CurrentCombatant->MonsterData->AICollectionLevel = 0;
+    Ours().CurrentCombatant->CombatantElement = ElementType::Earth;
+    const auto says_nothing_fits = [](const std::vector<std::string>& rows) {
+        Lay(rows);
+        DropCollectionSystem::TypedInstance()->OpponentCollector->HighlightBestMove();
+        return engine::Preferences::GetInt("Told_LOC_HINT_NO_MATCH") > 0;
+    };
+    EXPECT_FALSE(says_nothing_fits(boards[0].second)) << "the fire blocks match";
+    EXPECT_TRUE(says_nothing_fits({"FEWLDFE"}));
 }
 
 // The blocks are highlighted even when the hint is no longer explained.

@@ -135,6 +135,7 @@ void FindFreeTiles(const DropColumnContainer& column, std::vector<GameBoardTile*
 
 void DropOpponentCollector::GetBestMatch() {
     MoveList.Clear();
+    has_match_ = false;
     if (!GameBoardInstance) return;
     WeighBlocks();
     DropGameBoard& board = *GameBoardInstance;
@@ -185,6 +186,7 @@ void DropOpponentCollector::TestMove(const Move& move, const std::vector<DropBlo
     emptyTiles[1]->SetOccupyingItem(transitionItems[first_below ? 1 : 0]);
     board.TransitionItems = transitionItems;
     board.CheckOpponentMatches();
+    has_match_ |= !board.MatchedItems.empty();
     if (const int score = GetHeuristicScore(); score != 0) MoveList.Add(score, move);
 }
 
@@ -224,7 +226,7 @@ void DropOpponentCollector::HighlightBestMove() {
     simulating = is_hinting_ = true;
     GetBestMatch();
     is_hinting_ = simulating = false;
-    if (MoveList.Empty()) FirstTimes::Tell("LOC_HINT_NO_MATCH", kExplanations);
+    if (!has_match_) FirstTimes::Tell("LOC_HINT_NO_MATCH", kExplanations);
     if (MoveList.Empty() || MoveList.BestFirst().front().Key < 0) return;
     BestMove = MoveList.BestFirst().front().Move;
     SimulateBestMove();

@@ -67,6 +67,7 @@ private:
     void SimulateBestMove();
     std::vector<HintStep> hint_;  // the remaining steps
     bool is_hinting_ = false;     // the search omits moves that swap the held blocks
+    bool has_match_ = false;      // the last search found a match, perhaps one that is worth nothing to the enemy
     void WeighBlocks();
     void ResetSimulation();
 
