@@ -29,8 +29,8 @@ constexpr int kFramesApart = 2;
 
 class StageTest : public GameTest {
 protected:
-    static constexpr float kGround = 270, kEdge = 540, kTop = 960;  // as in the scene of a battle
-    static constexpr int kUnits = 10;                               // stage units per pixel
+    static constexpr float kPlace = 240, kGround = 270, kEdge = 540, kTop = 960;  // as in the scene of a battle
+    static constexpr int kUnits = 10;                                             // stage units per pixel
 
     void SetUp() override {
         GameTest::SetUp();
@@ -47,7 +47,7 @@ protected:
     Skeleton* Enter(const ContentMonsterData& species, bool is_left) {
         stage->DestroyChildren();
         Object* place = Object::Create("Place", stage);
-        place->Add<engine::RectTransform>()->SetAnchoredPosition({is_left ? -268.0f : 268.0f, kGround});
+        place->Add<engine::RectTransform>()->SetAnchoredPosition({is_left ? -kPlace : kPlace, kGround});
         auto stored = std::make_shared<MonsterInitData>();
         stored->tid = species.PID;
         stored->lvl = stored->grd = 1;
