@@ -17,6 +17,7 @@ bool ContactSheet::Save(const std::string& file) const {
     const int count = int(pictures_.size()), height = pictures_.front().height;
     engine::Bitmap sheet(std::min(count, columns_) * (width_ + kGap),
                          (count + columns_ - 1) / columns_ * (height + kGap));
+    sheet.pixels.assign(sheet.pixels.size(), 0xff000000);  // black gaps
     for (int i = 0; i < count; ++i)
         for (int row = 0; row < std::min(height, pictures_[size_t(i)].height); ++row)
             std::copy_n(pictures_[size_t(i)].Row(row), width_,

@@ -203,9 +203,17 @@ Bitmap LoadPicture(const std::string& path) {
 }
 
 bool SavePng(const Bitmap& bitmap, const std::string& path) {
-    SDL_Surface* surface =
-        SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint32_t*>(bitmap.pixels.data()), bitmap.width, bitmap.height, 32,
-                                           bitmap.width * 4, SDL_PIXELFORMAT_XRGB8888);
+    std::vector<uint32_t> pixels = bitmap.pixels;
+    for (uint32_t& pixel : pixels) {
+        const uint32_t alpha = pixel >> 24;
+        if (alpha == 0 || alpha == 255) continue;
+        const auto part = [&](int shift) {
+            return std::min(((pixel >> shift & 255) * 255 + alpha / 2) / alpha, 255u) << shift;
+        };
+        pixel = alpha << 24 | part(16) | part(8) | part(0);
+    }
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), bitmap.width, bitmap.height, 32,
+                                                              bitmap.width * 4, SDL_PIXELFORMAT_ARGB8888);
     const bool saved = surface && IMG_SavePNG(surface, path.c_str()) == 0;
     if (!saved) LogError("Picture " + path + " can't be written: " + SDL_GetError());
     SDL_FreeSurface(surface);

@@ -44,8 +44,8 @@ Bitmap Enlarged(const Bitmap& source, int width, int height);
 Bitmap DecodePicture(std::span<const std::byte> bytes, std::string_view name);
 Bitmap LoadPicture(const std::string& path);
 
-// Saves a picture without its alpha: transparent parts become black. Returns false, and logs it, if the file can't be
-// written.
+// Saves a picture with its alpha, and with colours that aren't multiplied by it, as usual in PNG files. Returns false,
+// and logs it, if the file can't be written.
 bool SavePng(const Bitmap& bitmap, const std::string& path);
 
 }  // namespace engine

@@ -416,3 +416,12 @@ TEST(Painter, AFrameCanBeSavedAsPngAndLoadedAgain) {
     EXPECT_FALSE(picture->SavePng("/nowhere/picture.png"));
     EXPECT_TRUE(log.Has("/nowhere/picture.png"));
 }
+
+TEST(Painter, ATransparentPictureStaysTransparentInAPngFile) {
+    const std::string file = testing::TempDir() + "transparent.png";
+    Bitmap picture(2, 1);
+    picture.pixels = {0, 0x80402000};
+    ASSERT_TRUE(SavePng(picture, file));
+    EXPECT_EQ(LoadPicture(file).pixels, picture.pixels);
+    std::filesystem::remove(file);
+}
