@@ -96,6 +96,7 @@ const bool hooked = (Loop::On(Phase::Animate, Run), true);
 
 template <class Call>
 void ForEach(const Object* object, Kind kind, Call call) {
+    if (!object) return;  // otherwise it would find the motions of destroyed objects
     for (size_t i = 0; i < All().size(); ++i) {
         const RunningPtr motion = All()[i];
         if (!motion->over && motion->object.Get() == object && (!kind || motion->kind == kind)) call(*motion);

@@ -93,7 +93,9 @@ TEST_F(MotionTest, MotionsEndWhenTheirObjectIsHiddenOrDestroyed) {
     EXPECT_FLOAT_EQ(X(), 100);
     card->SetActive(true);
     const Async<void> gone = Motion::Tween(card, "count", 1, [this](float) { EXPECT_TRUE(card->Exists()); });
+    Motion::Arrive(card);
     card->Destroy();
+    EXPECT_TRUE(Motion::Leave(Ref<Bar>()).IsDone());  // without a target, it mustn't find the destroyed card's motion
     Loop::Step();
     EXPECT_TRUE(gone.IsDone());
     EXPECT_TRUE(Motion::Punch(Ref<Bar>()).IsDone());
