@@ -39,8 +39,8 @@ void Umbrella(Thing& t) {
 void Boots(Thing& t) {
     t.Stuff(Soft({{-26, 86}, {34, 86}, {30, -6}, {36, -72}, {-78, -72}, {-84, -40}, {-30, -14}}, 16),
             Shiny(0xffc03a, 0.9f));
-    t.Stuff(Box({-22, -76}, 62, 12, 6), Shiny(0x8a4a2a, 0.3f));
     t.Mark(Box({4, 74}, 40, 7, 2), Rgb(0xfff4d8), 1);
+    t.Stuff(Box({-22, -76}, 62, 12, 6), Shiny(0x8a4a2a, 0.3f));
 }
 void Clock(Thing& t) {
     for (const float side : {-1.0f, 1.0f}) {
@@ -165,11 +165,14 @@ void Apple(Thing& t) {
 }
 void Knot(Thing& t) {
     const Cloth rope{.color = Rgb(0xe8c48a), .mottled = 0.2f};
-    t.Stuff(Tube({{-86, -26, 12}, {-30, -30, 13}, {34, 8, 13}, {30, 46, 13}, {-10, 44, 13}, {-24, 10, 13}}), rope);
-    t.Stuff(Tube({{86, 26, 12}, {30, 30, 13}, {-34, -8, 13}, {-30, -46, 13}, {10, -44, 13}, {24, -10, 13}}), rope);
-    for (int i = 0; i < 4 && !t.small; ++i)
-        for (const float side : {-1.0f, 1.0f})
-            t.Mark(At({side * (84 - 15 * float(i)), side * 26}, Box({}, 2, 14, 1), 1, 30), Rgb(0x9a6a3a, 0.7f), 0.6f);
+    for (const float turned : {180.0f, 0.0f}) {
+        t.Stuff(At({}, Tube({{86, 26, 12}, {30, 30, 13}, {-34, -8, 13}, {-30, -46, 13}, {10, -44, 13}, {24, -10, 13}}),
+                   1, turned),
+                rope);
+        for (int i = 0; i < 4 && !t.small; ++i)
+            t.Mark(At({}, At({84 - 15 * float(i), 26}, Box({}, 2, 14, 1), 1, 30), 1, turned), Rgb(0x9a6a3a, 0.7f),
+                   0.6f);
+    }
 }
 
 void Wheel(Thing& t) {

@@ -27,9 +27,9 @@ void Cushion(Thing& t) {
     for (const auto& corner : {Vec2{-74, 58}, {74, 58}, {-74, -58}, {74, -58}}) t.Stuff(Ball(corner, 15, 15), kGold);
     t.Stuff(Around({{-74, 60}, {0, 46}, {74, 60}, {64, 0}, {74, -60}, {0, -46}, {-74, -60}, {-64, 0}}),
             t.Felt(0x9a6af0));
-    t.Stuff(Ball({0, 0}, 9, 9), kGold);
     for (const float side : {-1.0f, 1.0f})
         t.Mark(Tube({{side * 12, 4, 3}, {side * 34, 10, 2}, {side * 50, 8, 1}}), Rgb(0x5a2cb0), 2);
+    t.Stuff(Ball({0, 0}, 9, 9), kGold);
 }
 void Stamp(Thing& t) {
     Polygon edge;  // perforated

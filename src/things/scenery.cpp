@@ -90,6 +90,7 @@ void Deer(Thing& t) {
     const Cloth coat = t.Felt(0xc0804a);
     for (const float x : {-24.0f, -4.0f, 44.0f, 62.0f}) t.Stuff(Tube({{x, -30, 9}, {x + 2, -86, 6}}), coat);
     t.Stuff(Around({{-36, 0}, {20, 8}, {76, 2}, {74, -36}, {20, -46}, {-34, -40}}), coat);
+    for (const auto& [x, y] : {Vec2{10, -8}, {34, -4}, {56, -10}}) t.Mark(Ball({x, y}, 6, 5), Rgb(0xfff0d8), 1);
     t.Stuff(Tube({{-18, -18, 22}, {-40, 26, 15}}), coat);
     t.Stuff(Around({{-26, 50}, {-56, 46}, {-86, 28}, {-84, 14}, {-50, 14}, {-28, 26}}), coat);
     for (const float far : {0.0f, 16.0f}) {
@@ -98,7 +99,6 @@ void Deer(Thing& t) {
     }
     t.Stuff(Ball({-14, 48}, 17, 8, 24), coat);
     t.Draw(Ball({-54, 34}, 4.5f, 5), Rgb(0x160a1c));
-    for (const auto& [x, y] : {Vec2{10, -8}, {34, -4}, {56, -10}}) t.Mark(Ball({x, y}, 6, 5), Rgb(0xfff0d8), 1);
 }
 void Hare(Thing& t) {
     const Cloth coat = t.Felt(0xc8a88a);

@@ -57,10 +57,10 @@ void Picture(Thing& t) {  // a painted landscape
 }
 void Parcel(Thing& t) {
     t.Stuff(Box({0, -22}, 70, 52, 7), {.color = Rgb(0xc88a4a)}, 0.6f);
-    t.Stuff(Soft({{-70, 30}, {-88, 58}, {-14, 62}, {0, 34}}, 5), {.color = Rgb(0xe0a868)}, 0.5f);
-    t.Stuff(Soft({{70, 30}, {88, 58}, {14, 62}, {0, 34}}, 5), {.color = Rgb(0xe0a868)}, 0.5f);
     t.Mark(Box({0, -22}, 12, 60, 1), Rgb(0xf4d8a0), 1);
     t.Mark(Box({42, -50}, 16, 10, 2), Rgb(0x8a5424), 1);
+    t.Stuff(Soft({{-70, 30}, {-88, 58}, {-14, 62}, {0, 34}}, 5), {.color = Rgb(0xe0a868)}, 0.5f);
+    t.Stuff(Soft({{70, 30}, {88, 58}, {14, 62}, {0, 34}}, 5), {.color = Rgb(0xe0a868)}, 0.5f);
 }
 void Window(Thing& t) {
     t.Stuff(Soft({{-64, -80}, {64, -80}, {64, 30}, {42, 74}, {0, 88}, {-42, 74}, {-64, 30}}, 8), kWood);
@@ -97,10 +97,10 @@ void Weathercock(Thing& t) {
                     {-46, 26},
                     {-60, 50}}),
             kGold);
+    t.Mark(Around({{4, 10}, {34, 14}, {50, 30}, {36, -8}, {10, -12}}), Rgb(0xc8801c), 2);
     t.Stuff(Around({{-52, 74}, {-58, 92}, {-44, 84}, {-38, 98}, {-30, 82}, {-18, 88}, {-24, 66}}), Shiny(0xf0484a));
     t.Stuff(Soft({{-60, 62}, {-84, 52}, {-60, 46}}, 3), Shiny(0xff9a3a));
     t.Draw(Ball({-46, 62}, 5, 5), Rgb(0x2a1224));
-    t.Mark(Around({{4, 10}, {34, 14}, {50, 30}, {36, -8}, {10, -12}}), Rgb(0xc8801c), 2);
 }
 
 THINGS({"broom", Broom}, {"door", Door}, {"coat", Coat}, {"pot", Pot}, {"sofa", Sofa}, {"ladder", Ladder},
