@@ -10,7 +10,14 @@
 int main(int count, char** words) {
     constexpr int kWidth = 340, kHeight = 604, kGap = 12, kQuality = 84;
     constexpr uint32_t kGround = 0xff0d1530;
-    if (count < 3) return 1;
+    if (count < 3) {
+        const bool asks_for_help = count == 2 && words[1] == std::string_view("--help");
+        std::fputs(
+            "Puts pictures of the game's screens side by side, small enough for a page:\n"
+            "build/side_by_side OUT.jpg ONE.png TWO.png...\n",
+            asks_for_help ? stdout : stderr);
+        return asks_for_help ? 0 : 2;
+    }
     const int pictures = count - 2;
     engine::Bitmap sheet(pictures * (kWidth + kGap) + kGap, kHeight + 2 * kGap);
     sheet.pixels.assign(sheet.pixels.size(), kGround);

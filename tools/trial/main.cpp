@@ -259,7 +259,16 @@ int main(int count, char** words) {
     const std::string first = count > 1 ? words[1] : "100";
     if (count > 2) return Play(words[2], first == "--look");
 
-    const int kills = std::max(1, std::atoi(first.c_str()));
+    const int kills = std::atoi(first.c_str());
+    if (kills <= 0) {
+        const bool asks_for_help = first == "--help";
+        std::fputs(
+            "Kills the game at random moments while a player's records change, and starts it again each time.\n"
+            "The last line says how often something was lost or doubled.\n\n"
+            "  build/kill_trial 300    kills it 300 times; without a number 100 times\n",
+            asks_for_help ? stdout : stderr);
+        return asks_for_help ? 0 : 2;
+    }
     std::string folder = (std::filesystem::temp_directory_path() / "kill-trial-XXXXXX").string();
     if (!mkdtemp(folder.data())) return 2;
     const std::optional<double> start = MeasureStart(folder);
