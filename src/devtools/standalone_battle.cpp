@@ -221,7 +221,7 @@ StandaloneBattle::StandaloneBattle(const Setting& setting)
     MakePlayer(setting.creatures, setting.has_leader);
     if (is_arena_) EnterArena(setting.rival);
     std::optional<FriendlingOptionData> helper;
-    if (setting.helper != 0) helper = {.PID = setting.helper, .Level = setting.creatures[0].level};
+    if (setting.helper) helper = {.PID = *setting.helper, .Level = setting.creatures[0].level};
     if (!is_arena_)
         BattleLoader::Instance()->SetBattleParameters(setting.tier, SubchaptersDataTable::GetSubSectionPID(setting.pid),
                                                       BattlesDataTable::Instance()->GetEntry(setting.pid), helper, 1,

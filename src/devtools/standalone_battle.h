@@ -8,6 +8,7 @@
 //   if (battle.Result() == StandaloneBattle::Outcome::Won) ...
 
 #include <array>
+#include <optional>
 #include <vector>
 
 #include "content/types/vocabulary.h"
@@ -31,7 +32,7 @@ public:
         BattleTier tier = BattleTier::Normal;
         std::vector<Creature> creatures;  // the player's creatures; in the arena three for each round
         bool has_leader = true;           // whether the leader's ability helps the team
-        unsigned helper = 0;              // species of the friendling that comes along; 0: none
+        std::optional<unsigned> helper;   // species of the friendling that comes along
         bool plays_itself = true;         // auto play makes the player's moves
     };
     enum class Outcome { None, Won, Lost };

@@ -291,8 +291,8 @@ static constexpr char kHelp[] = R"(Plays whole battles, most of them without pic
     --at-a-time 4                    runs only four players at the same time
 
   build/battle_trial --again FILE --hand Simple
-                                     repeats the first attempts from such a table, with the same teams but without
-                                     Tindersnap, and prints how many are won
+                                     repeats the first attempts from such a table, with the same teams, and prints how
+                                     many are won
     --levels -2 3                    with enemies that have 2 levels less, 1 less ... 3 more
     --strength -2 3                  with enemies that are 10 % weaker, 5 % weaker ... 15 % stronger
     --table FILE                     writes a line for each battle and step: difficulty, battle, step, fights won, fights,

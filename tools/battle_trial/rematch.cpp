@@ -70,7 +70,7 @@ private:
     std::vector<float> strength_;
 };
 
-// Returns another species with each call. One of them is 0 (Tindersnap), which a StandaloneBattle takes for no helper.
+// Returns another species with each call.
 unsigned NextHelper() {
     static size_t last = 0;
     std::vector<unsigned> species;
@@ -88,12 +88,13 @@ struct Sum {
 bool Repeat(const FightRecord& fight, const Rematch& rematch, Sum& sum) {
     const Hand hand = rematch.hand;
     std::vector<StandaloneBattle::Creature> team;
-    std::ranges::copy_if(fight.team, std::back_inserter(team), &StandaloneBattle::Creature::species);
+    std::ranges::copy_if(fight.team, std::back_inserter(team),
+                         [](const auto& creature) { return creature.grade != game::MonsterGrade::Unset; });
     StandaloneBattle battle({.pid = fight.battle,
                              .tier = game::BattleTier(fight.tier),
                              .creatures = team,
                              .has_leader = rematch.without != "Leader",
-                             .helper = rematch.has_helper ? NextHelper() : 0,
+                             .helper = rematch.has_helper ? std::optional(NextHelper()) : std::nullopt,
                              .plays_itself = hand == Hand::Auto});
     BareHand player(hand);
     player.KnowsSpecials = rematch.without != "Special";

@@ -1,7 +1,6 @@
 #pragma once
-// Repeats each player's first attempt at each battle of another trial, but without pictures, which is much faster.
-// The enemies can be made stronger or weaker. Prints how many fights are won. The teams are the same, except that
-// Tindersnap is missing: its species is number 0, which also marks an empty place.
+// Repeats each player's first attempt at each battle of another trial, with the same team, but without pictures, which
+// is much faster. The enemies can be made stronger or weaker. Prints how many fights are won.
 
 #include <string>
 
@@ -19,7 +18,7 @@ struct Rematch {
     // changes_places, have no effect on Hand::Auto.
     std::string without = {};
     bool changes_places = false;  // switches to the most suitable creature, as a thinking hand does
-    bool has_helper = false;      // adds a helper to nearly all fights, each time of another species
+    bool has_helper = false;      // adds a helper to all fights, each time of another species
 };
 
 void PlayAgain(const Rematch& rematch);
