@@ -114,9 +114,10 @@ void Begin(Life& life, int first, int days, const Wishes& wishes) {
 }
 
 // Call it when a player's process has ended. If the game was killed, the player repeats the evening. If it has crashed,
-// the player skips the day after the last complete evening. That is the day of the crash, unless they had days off.
+// the player continues on the next day.
 void GoOn(Life& life, int status, int days, const Wishes& wishes) {
-    const int next = int(Diary::Read(life.folder)["evenings"].total);
+    Diary::Counts diary = Diary::Read(life.folder);
+    const int complete = int(diary["evenings"].total);
     life.process = 0;
     if (WIFEXITED(status)) {
         life.is_well &= WEXITSTATUS(status) == Well;
@@ -124,13 +125,11 @@ void GoOn(Life& life, int status, int days, const Wishes& wishes) {
             std::puts("There is no content here: build it first, with ./play or ./test");
         return;
     }
-    const bool was_killed = WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL;
-    if (!was_killed) {
-        life.is_well = false;
-        std::printf("%s: the game crashed on day %d: %s\n", life.kind->name, next + 1, strsignal(WTERMSIG(status)));
-        if (++life.falls == kMostFalls) return;
-    }
-    Begin(life, next + !was_killed, days, wishes);
+    if (WTERMSIG(status) == SIGKILL) return Begin(life, complete, days, wishes);
+    const int day = std::max(complete + 1, int(diary["begun evenings"].total));
+    life.is_well = false;
+    std::printf("%s: the game crashed on day %d: %s\n", life.kind->name, day, strsignal(WTERMSIG(status)));
+    if (++life.falls < kMostFalls) Begin(life, day, days, wishes);
 }
 
 bool HadTrouble(const Life& life) {

@@ -1,6 +1,6 @@
 #pragma once
-// Records what a player meets in the game, and what they earn, spend and wait for. It is stored in a file at the end of
-// each evening, and before the trial kills the game. The player's next process continues it.
+// Records what a player meets in the game, and what they earn, spend and wait for. It is stored in a file when an
+// evening begins or ends, and before the trial kills the game. The player's next process continues it.
 //
 //   Diary diary(folder);
 //   diary.Look();                         // call it in each frame

@@ -518,6 +518,8 @@ void Person::Disturb(int day) {
 }
 
 bool Person::SpendEvening(int day, bool ends_week) {
+    diary_.Note("begun evenings", day + 1);  // tells the day if the game crashes
+    diary_.Save();
     if (!Start(day)) {
         diary_.Count("trouble: the game doesn't start on day " + std::to_string(day + 1));
         diary_.Save();
