@@ -104,11 +104,12 @@ TEST_F(SheetsTest, NewPlayersFirstGetACalendarOfTheirOwn) {
         AdvanceTo(DateTime::From(2027, 1, 1, 20).AddDays(day - 1));
         ASSERT_TRUE(Claim(1));
     }
-    Visit(DateTime::From(2027, 2, 5, 20));
+    Visit(DateTime::From(2027, 2, 4, 21));
     Press("SheetIcon");
     ASSERT_TRUE(
         RunUntil([] { return StateManager::IsState<State::LoginCalendar>() && !StateManager::IsChangingState(); }));
-    engine::Loop::RunFrames(60);
+    AdvanceTo(DateTime::From(2027, 2, 5));  // midnight comes while the calendar is open
+    ASSERT_TRUE(RunUntil([] { return engine::Finger::CanTap(engine::Object::Find("Open")); }));
     Press("Open");
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Hatch>(); }));
     ASSERT_TRUE(RunUntil([] {

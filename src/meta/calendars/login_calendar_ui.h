@@ -38,8 +38,7 @@ public:
     virtual void ShowFinalTooltip() = 0;
     virtual void ClaimDay(int dayPID) = 0;
     virtual void WaitNext() = 0;
-    // Called when the next day can be claimed. Windows notice that themselves, except for the one in the attic.
-    virtual void BeReady() {}
+    virtual void BeReady() {}  // called when the next day can be claimed; windows notice that themselves
     virtual void CleanUp();
 
     DESCRIBE(LoginCalendarGridBase, base(Component),
