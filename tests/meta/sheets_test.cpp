@@ -170,11 +170,10 @@ TEST_F(SheetsTest, AWrongClockDoesntBlockLaterDays) {
     AdvanceTo(DateTime::From(2027, 5, 3, 13));
     EXPECT_TRUE(Claim(sheet)) << "a claim from two years ahead must not block this one";
     EXPECT_FALSE(Claim(sheet));
-    AdvanceTo(DateTime::From(2027, 5, 4, 13));
+    AdvanceTo(DateTime::From(2027, 5, 4, 8));
     EXPECT_TRUE(Claim(sheet));
-    // After a flight to the west, it is earlier on the same day, which can't be claimed again.
     const engine::TimeZoneOverride zone("Pacific/Honolulu");
-    EXPECT_FALSE(Claim(sheet));
+    EXPECT_FALSE(Claim(sheet)) << "a flight back to yesterday evening must not allow another claim";
 }
 
 TEST_F(SheetsTest, ReturningBeforeTheReplyClaimsNothingTwice) {
