@@ -10,7 +10,6 @@
 #include "content/tables/battles_data_table.h"
 #include "content/tables/monster_upgrade_data_table.h"
 #include "content/tables/nodes_data_table.h"
-#include "content/tables/player_levels_data_table.h"
 #include "content/types/object_type.h"
 #include "data/messages/arena.h"
 #include "data/monsters/monster_factory.h"
@@ -101,14 +100,13 @@ TEST_F(CheatsTest, CurrenciesAndRunesAreGivenAndTaken) {
 
 TEST_F(CheatsTest, CheatsForLevelsGiveTheExperienceNeeded) {
     player.user->lvl = 4;
-    player.user->rxp = 1'000'000;
+    player.user->xp = 30;
     StartGame();
-    const auto levels = Ask<MCheatPlayerLevel>({.Levels = 2}).Results;
-    const auto& table = *PlayerLevelsDataTable::Instance();
-    EXPECT_EQ(levels.back().RewardType, Kind::PlayerXP);
-    EXPECT_EQ(levels.back().Quantity, table.GetValue(5)->RequiredXP + table.GetValue(6)->RequiredXP);
+    EXPECT_GT(Ask<MCheatPlayerLevel>({.Levels = 2}).Results.size(), 1u) << "the rewards of the levels are missing";
+    EXPECT_EQ(Load<UserData>()->lvl, 6);
     Ask<MCheatUserAlmostLevelUp>({});
     const auto user = Load<UserData>();
+    EXPECT_EQ(user->lvl, 6);
     EXPECT_EQ(user->xp, user->rxp - 1);
 }
 
