@@ -40,6 +40,10 @@ TEST_F(RecordStoreTest, ARecordIsReadAsItWasWritten) {
     EXPECT_EQ(Get("user_data/7"), R"({"lvl":4})");
     Wait(records.Remove("user_data/7"));
     EXPECT_EQ(Get("user_data/7"), "absent");
+
+    Set("user_data/7", {{"team", {{"leader", nullptr}}}});
+    Set("user_data/7/team/leader", 4);
+    EXPECT_EQ(Get("user_data/7"), R"({"team":{"leader":4}})");
 }
 
 TEST_F(RecordStoreTest, ChildrenWithNumbersComeFirstAndDoNotBecomeAList) {

@@ -112,8 +112,9 @@ void AddLeaves(Values& leaves, const std::string& place, const Json& value) {
             has_children = true;
         }
     }
+    if (has_children) return;
     // Invalid letters, for example in a name, are replaced. They must not keep a player from saving.
-    if (!has_children) leaves[place] = value.dump(-1, ' ', false, Json::error_handler_t::replace);
+    leaves[place] = value.is_object() ? "{}" : value.dump(-1, ' ', false, Json::error_handler_t::replace);
 }
 
 // Throws if a parent of a new value isn't an object: that parent would be lost.
