@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "content/loader/data_loader.h"
+#include "engine/base/log.h"
 #include "engine/scene/template.h"
 
 using engine::Async;
@@ -48,8 +49,13 @@ Async<void> AssetStreamingRequest::StreamTemplate(int attempt) {
 }
 
 Async<void> AssetStreamingRequest::StreamScene(int attempt) {
-    engine::Scene* scene = co_await DataLoader::LoadSceneAsync(AssetPath, BundleName, AssetBundleLoadType::Cached);
-    if (!scene) co_return;
+    engine::Scene* scene = nullptr;
+    try {
+        scene = co_await DataLoader::LoadSceneAsync(AssetPath, BundleName, AssetBundleLoadType::Cached);
+    } catch (const std::exception& error) {
+        engine::LogError("The scene '" + AssetPath + "' can't be shown: " + error.what());
+        co_return;
+    }
     scene_ = scene;
     if (attempt != attempt_ || !OwningStreamer)
         co_await DeleteObjectAsync();

@@ -55,9 +55,8 @@ public:
     bool IsAssetStreamed = false;
     bool StreamingRequestInUse() const { return IsAssetStreamed || is_busy_; }
 
-    // Loads the object. Completes when it is in the scene, but also if there is no such template, or if the object is
-    // deleted meanwhile. Throws if there is no such scene. Does nothing while another call loads the object, or unloads
-    // its scene.
+    // Loads the object. Completes when it is in the scene, but also if there is no such template or scene, or if the
+    // object is deleted meanwhile. Does nothing while another call loads the object, or unloads its scene.
     engine::Async<void> StreamAsync();
     engine::Async<void> DeleteObjectAsync();
     void DeleteRequest();  // deletes the object, and removes the request from the list

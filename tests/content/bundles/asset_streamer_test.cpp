@@ -112,13 +112,14 @@ TEST_F(AssetStreamerTest, MissingAssetsDontBlockInitialisation) {
     const auto missing = streamer->AddStreamingRequest({.AssetPath = "nothing", .BundleName = "test_1"});
     const auto other = streamer->AddStreamingRequest(
         {.Index = 1, .AssetPath = "test_2", .BundleName = "test_2", .RequestDeletedEvent = [&](auto&) { ++deleted; }});
+    streamer->AddStreamingRequest({.Index = 2, .AssetPath = "nowhere", .IsScene = true});
     Initialise(*streamer, false);
     EXPECT_EQ(Shown(*streamer), "2");
     Wait(other->ReplaceAssetAsync("nothing", true));
     EXPECT_EQ(Shown(*streamer), "");
     other->DeleteRequest();
     EXPECT_EQ(deleted, 1);
-    EXPECT_EQ(streamer->OrderedStreamRequests().size(), 1u);
+    EXPECT_EQ(streamer->OrderedStreamRequests().size(), 2u);
 }
 
 TEST_F(AssetStreamerTest, ScenesCanBeStreamedLikeTemplates) {
