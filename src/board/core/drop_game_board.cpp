@@ -149,7 +149,7 @@ void DropGameBoard::SetDebugBlockRendering(bool debug) {
 }
 
 void DropGameBoard::Update() {
-    if (!SpinToWin) return Component::Update();
+    if (!SpinToWin) return;
     const float time = engine::Clock::Delta();
     const auto turn = engine::Quaternion::Euler({5 * time, 34.2f * time, 259});
     GetObject()->SetLocalRotation(GetObject()->LocalRotation() * turn);
