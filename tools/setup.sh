@@ -51,11 +51,6 @@ build() {
     cmake --build "$folder" --target "$target"
 }
 
-# publish_content FOLDER: creates the files that the game downloads, from assets/content. Writes only what has changed.
-publish_content() {
-    build "$1" build_content && "$root/$1/build_content" "$root/assets/content" "$root/$1/content"
-}
-
 # open_display SIZE: starts an invisible display, and opens all later windows there. close_display ends it.
 display=
 open_display() {

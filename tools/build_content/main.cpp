@@ -9,6 +9,7 @@
 #include <filesystem>
 
 #include "build.h"
+#include "engine/core/loop.h"
 
 int main(int argc, char** argv) {
     if (argc < 3 || argc > 4) {
@@ -32,6 +33,7 @@ int main(int argc, char** argv) {
     const auto keys = builder::LoadKeys(key_folder, keys_file.filename().string());
     const auto result =
         keys ? builder::Build(engine::Folder(argv[1], true), *keys, output, builder::Parts::All) : std::nullopt;
+    engine::Loop::Restart();  // frees the scenes that were checked; otherwise the sanitizer would report them
     if (!result) {
         std::fprintf(stderr, "The content is not published. Faults: %d\n", builder::ReportCount());
         return 1;
