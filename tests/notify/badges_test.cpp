@@ -174,8 +174,8 @@ TEST_F(BadgesTest, DifficultyBadgeGoesOutWhenThatDifficultyIsChosen) {
     Open<State::WorldMap>();
     engine::Loop::RunFrames(20);
     EXPECT_TRUE(IsLit(IGNType::ExtremeDifficultyUnlocked));
-    Press("VeryLate");
-    Press("Late");
+    Press("Extreme");
+    Press("Hard");
     Open<State::Map>();
     EXPECT_FALSE(IsLit(IGNType::ExtremeDifficultyUnlocked));
     EXPECT_FALSE(IsLit(IGNType::HardDifficultyUnlocked));

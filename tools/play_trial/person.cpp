@@ -334,7 +334,7 @@ void Person::LookAround(int day) {
 void Person::ChooseRoad() {
     const UserData& user = *DataLayer::Instance()->UserGameData;
     const auto has_won = [&](BattleTier tier) { return user.GetBattleProgressBit(kLastBattle, tier, true); };
-    const char* road = has_won(BattleTier::Hard) ? "VeryLate" : has_won(BattleTier::Normal) ? "Late" : "Evening";
+    const char* road = has_won(BattleTier::Hard) ? "Extreme" : has_won(BattleTier::Normal) ? "Hard" : "Normal";
     const BattleTier tier = has_won(BattleTier::Hard)     ? BattleTier::Extreme
                             : has_won(BattleTier::Normal) ? BattleTier::Hard
                                                           : BattleTier::Normal;
