@@ -10,6 +10,7 @@ namespace game {
 class MapTapArea final : public engine::Component {
 public:
     engine::Vec2 size{200, 140}, offset;  // land units, around the object's position
+    bool fits_rect = false;               // the object's rectangle is the area, instead of the above
     bool is_on_top = false;               // gets taps before all areas without this, even nearer ones
 
     static engine::Object* At(engine::Vec2 screen_point);  // the object that gets a tap at that point; null: none
@@ -17,7 +18,10 @@ public:
     void OnEnable() override;
     void OnDisable() override;
 
-    DESCRIBE(MapTapArea, base(engine::Component), fields(size, offset, is_on_top))
+    DESCRIBE(MapTapArea, base(engine::Component), fields(size, offset, fits_rect, is_on_top))
+
+private:
+    bool Contains(engine::Vec2 screen_point, engine::Vec2 from_object) const;
 };
 
 }  // namespace game

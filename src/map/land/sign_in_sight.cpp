@@ -27,7 +27,8 @@ void SignInSight::LateUpdate() {
     };
     include(*sign, unit * scale);
     if (badge) {
-        badge->GetObject()->SetLocalScale({screen_unit / unit, screen_unit / unit, 1});
+        const float own_scale = screen_unit / (unit * scale);  // the badge is part of the sign, and would grow with it
+        badge->GetObject()->SetLocalScale({own_scale, own_scale, 1});
         if (std::ranges::any_of(badge->GetObject()->Children(), &engine::Object::ActiveSelf))
             include(*badge, screen_unit);
     }
@@ -45,13 +46,8 @@ void SignInSight::Place(float moved, float scale) {
     if (std::abs(moved - moved_) < 0.5f && std::abs(scale - scale_) < 0.005f) return;
     moved_ = moved;
     scale_ = scale;
-    if (!home_) {
-        home_ = sign->AnchoredPosition();
-        if (badge) hangs_at_ = badge->AnchoredPosition() - *home_;
-    }
-    const engine::Vec2 place = *home_ + engine::Vec2{moved, 0};
-    sign->SetAnchoredPosition(place);
-    if (badge) badge->SetAnchoredPosition(place + hangs_at_ * scale);
+    if (!home_) home_ = sign->AnchoredPosition();
+    sign->SetAnchoredPosition(*home_ + engine::Vec2{moved, 0});
     if (smallest > 0) sign->GetObject()->SetLocalScale({scale, scale, 1});
 }
 

@@ -11,7 +11,7 @@ namespace game {
 
 class SignInSight final : public engine::Component {
 public:
-    engine::Ref<engine::RectTransform> sign, badge;
+    engine::Ref<engine::RectTransform> sign, badge;  // the badge is a child of the sign, or null
     float room = 156, up_to = 650;  // width and upper end of the buttons, on a screen that is 1080 wide
     float smallest = 0;             // the sign's smallest scale, on such a screen
 
@@ -24,7 +24,6 @@ private:
     void Place(float moved, float scale);
 
     std::optional<engine::Vec2> home_;  // original position of the sign
-    engine::Vec2 hangs_at_;             // position of the badge, relative to the sign
     float moved_ = 0, scale_ = 1;       // moved_: to the side, in units of the sign's parent
 };
 

@@ -280,6 +280,17 @@ TEST_F(HubTest, ButtonsDontCoverTheNamesOfBuildings) {
     EXPECT_GT(low, 0);
 }
 
+TEST_F(HubTest, ASignIsOnlyAsWideAsItsName) {
+    ComeHome(40);
+    ASSERT_FALSE(hub().HubBuildings.empty());
+    for (const auto& house : hub().HubBuildings) {
+        const engine::Text& name = *house->CurrentBuildingStage->BuildingTitle;
+        const float margins = name.GetRect()->Parent()->Size().x - name.RenderedSize().x;
+        EXPECT_GT(margins, 40) << name.Content();
+        EXPECT_LT(margins, 80) << name.Content() << ": the sign hides more of the next roof than it needs to";
+    }
+}
+
 // The name of a building hangs over the roof of the next one, and so does its badge. "Ready" hangs over the generator.
 TEST_F(HubTest, ATapOnASignCountsForItsBuilding) {
     ComeHome(40);
@@ -291,21 +302,24 @@ TEST_F(HubTest, ATapOnASignCountsForItsBuilding) {
         for (const auto& house : hub().HubBuildings) {
             BuildingStage* stage = house->CurrentBuildingStage.Get();
             if (!stage || stage->Get<engine::CanvasGroup>()->Alpha() < 0.1f) continue;
-            engine::Object* badge = stage->GetObject()->Child("Badge/Sign");
+            engine::Object* badge = stage->GetObject()->Child("Sign/Badge/Sign");
             badge->SetActive(true);
             for (engine::Object* sign :
                  {stage->GetObject()->Child("Sign"), badge, stage->GetObject()->Child("Progress")}) {
                 if (!sign) continue;
-                const engine::Vec2 at = sign->Get<engine::RectTransform>()->ScreenPoint({}),
-                                   size = engine::Device().screen_size;
-                if (!engine::Rect{0, 0, size.x, size.y}.Contains(at)) continue;
-                const engine::Object* touched = MapTapArea::At(at);
-                ASSERT_TRUE(touched) << engine::EnumName(house->Type);
-                EXPECT_EQ(touched->Name(), engine::EnumName(house->Type)) << sign->Path();
-                ++seen;
+                const auto& rect = *sign->Get<engine::RectTransform>();
+                const engine::Rect area = rect.Area();
+                for (const float x : {area.x, area.Center().x, area.Right()}) {
+                    const engine::Vec2 at = rect.ScreenPoint({x, area.Center().y}), size = engine::Device().screen_size;
+                    if (!engine::Rect{0, 0, size.x, size.y}.Contains(at)) continue;
+                    const engine::Object* touched = MapTapArea::At(at);
+                    ASSERT_TRUE(touched) << engine::EnumName(house->Type);
+                    EXPECT_EQ(touched->Name(), engine::EnumName(house->Type)) << sign->Path() << " at " << x;
+                    ++seen;
+                }
             }
         }
-        EXPECT_GT(seen, 3);
+        EXPECT_GT(seen, 9);
     }
 }
 
