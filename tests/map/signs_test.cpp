@@ -4,6 +4,7 @@
 #include "content/types/states.h"
 #include "data/rules/lookup.h"
 #include "engine/ui/rect_transform.h"
+#include "engine/ui/text.h"
 #include "game_test.h"
 #include "map/chapter_map.h"
 #include "map/map_manager.h"
@@ -45,6 +46,8 @@ TEST_F(SignsTest, NoSignHidesTheNumberOfAnotherNode) {
                 return sign && sign->GetObject()->ActiveInHierarchy() &&
                        !ScreenTransition::Instance()->IsTransitionActive();
             }));
+            // Short names have small signs, so only a long one shows whether there is room in every language.
+            sign->GetObject()->Part<engine::Text>("Name").SetContent("Sleepwalkers Crossing Twice");
             engine::Loop::RunFrames(10);
             for (const auto& other : map.LoadedChapter()->Nodes) {
                 const auto& number = other->GetObject()->Part<engine::RectTransform>("UI/Number");

@@ -198,11 +198,17 @@ void SizeFitter::SetVertical(Fit fit) {
     MarkForLayout();
 }
 
+void SizeFitter::SetMaxWidth(float width) {
+    max_width_ = width;
+    MarkForLayout();
+}
+
 void SizeFitter::ArrangeSelf(Axis axis) {
     const Fit fit = fits_[int(axis)];
     if (fit == Fit::Free) return;
     const LayoutSize wants = Layout::WantedSize(GetRect(), axis);
-    GetRect()->SetSize(axis, fit == Fit::Min ? wants.min : wants.preferred);
+    const float size = fit == Fit::Min ? wants.min : wants.preferred;
+    GetRect()->SetSize(axis, axis == Axis::Horizontal ? std::min(size, max_width_) : size);
 }
 
 }  // namespace engine

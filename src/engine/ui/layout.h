@@ -59,14 +59,18 @@ public:
     Fit Vertical() const { return fits_[1]; }
     void SetHorizontal(Fit fit);
     void SetVertical(Fit fit);
+    float MaxWidth() const { return max_width_; }  // of the rectangle, even if the content wants more
+    void SetMaxWidth(float width);
 
     bool Arranges() const override { return true; }
     void ArrangeSelf(Axis axis) override;
 
 private:
     Fit fits_[2] = {Fit::Free, Fit::Free};
+    float max_width_ = INFINITY;
 
-    DESCRIBE(SizeFitter, base(UiComponent), property(Horizontal, "horizontal"), property(Vertical, "vertical"))
+    DESCRIBE(SizeFitter, base(UiComponent), property(Horizontal, "horizontal"), property(Vertical, "vertical"),
+             property(MaxWidth, "max_width"))
 };
 DESCRIBE_ENUM(SizeFitter::Fit, Free, Min, Preferred)
 

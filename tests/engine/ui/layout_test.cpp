@@ -186,6 +186,14 @@ TEST_F(LayoutTest, ASizeFitterFollowsTheSizeOfItsContent) {
     cell->Get<LayoutElement>()->SetPreferredHeight(100);
     Canvas::UpdateAll();
     EXPECT_EQ(content->Size(), (Vec2{300, 140}));
+
+    auto* fitter = content->GetObject()->Get<SizeFitter>();
+    fitter->SetHorizontal(SizeFitter::Fit::Preferred);
+    for (const auto& [limit, width] : {std::pair{50.0f, 40.0f}, {25.0f, 25.0f}}) {
+        fitter->SetMaxWidth(limit);
+        Canvas::UpdateAll();
+        EXPECT_EQ(content->Size(), (Vec2{width, 140}));
+    }
 }
 
 TEST_F(LayoutTest, GridsBreakIntoRows) {
