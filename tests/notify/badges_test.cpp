@@ -78,6 +78,17 @@ TEST_F(BeginnerBadgesTest, AchievementsShowABannerOnceQuestsAreUnlocked) {
     EXPECT_FALSE(banner_appears());
     DataLayer::Instance()->UserGameData->SetBattleProgressBit(4, BattleTier::Normal, true, MedalQuality::Gold);
     EXPECT_TRUE(banner_appears());
+
+    Open<State::Hub>();  // shows the button of the lists, which has just been unlocked
+    ASSERT_TRUE(banner_appears());
+    const auto edges = [](const engine::Object* object) {
+        return object->Get<engine::RectTransform>()->WorldCorners();
+    };
+    const auto badges = engine::Object::Find("Lists")->GetAllInChildren<IGNotificationBadge>();
+    ASSERT_FALSE(badges.empty());
+    EXPECT_LT(edges(badges.front()->GetObject()->Child("Count"))[2].x,
+              edges(engine::Object::Find("(singleton) InformationPopUp")->Child("Group/Root"))[0].x)
+        << "the banner covers the badge that it speaks of";
 }
 
 TEST_F(BadgesTest, TownButtonHasABadgeForAHatchedEgg) {
