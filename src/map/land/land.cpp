@@ -264,15 +264,18 @@ void Land::DrawGround(const Frame& frame) const {
         }
         frame.ground.Draw().Draw(Strip(number, Priority::Now), pieces);
     }
-    // The player can move the map quickly, so strips below the screen are painted in advance. IsReady() marks them as
-    // used, so that they aren't unloaded. Strips beyond the horizon can be late, as they come out of the haze. The town
-    // keeps all of its few strips.
+    // The player can move the land quickly, so strips are painted before they come into view. IsReady() marks them as
+    // used, so that they aren't unloaded. In a chapter, these are the strips below the screen; those beyond the horizon
+    // can be late, as they come out of the haze. In the town, a single drag leads from one end to the other. So all
+    // strips beyond the horizon are painted there, and none is removed.
     constexpr int kNeighbours = 2;
-    for (int i = 0; ways.empty() && i < int(strips_.size()); ++i) {
-        if (i < first - kNeighbours || i > last + kNeighbours)
-            strips_[size_t(i)] = {};
-        else if (i < first)
+    const bool is_town = !ways.empty();
+    for (int i = 0; i < int(strips_.size()); ++i) {
+        const bool is_near = i >= first - kNeighbours && i <= last + kNeighbours;
+        if (is_town ? i > last : is_near && i < first)
             Strip(i, Priority::Later).Content()->IsReady();
+        else if (!is_town && !is_near)
+            strips_[size_t(i)] = {};
     }
 }
 
