@@ -36,9 +36,11 @@ DESCRIBED_ENUM(TutorialTriggerType, None, StateEnter, StateExit,  // the name of
 
 // What must hold before a tutorial may start. DailyGachaAvailable never holds. NoFaction: the player can choose a
 // house, and hasn't done so yet. FlaggedAsRunnable: a dialogue has released the tutorial with "<queue_tut=...>".
-// EggForFreeNest: the player has both an egg and a free nest.
+// EggForFreeNest: the player has both an egg and a free nest. NothingOpensByItself: no calendar, news or other screen
+// waits in the AutoOpenStateSystem. Such a screen would cover what the tutorial has just shown.
 DESCRIBED_ENUM(TutorialCondition, None, DailyGachaAvailable, NoFaction, HasFaction, BattleNotCompleted,
-               EnhanceTargetMaxForGrade, HardModeUnlocked, FlaggedAsRunnable, EggForFreeNest, Count)
+               EnhanceTargetMaxForGrade, HardModeUnlocked, FlaggedAsRunnable, EggForFreeNest, NothingOpensByItself,
+               Count)
 
 // What completes a phase. The handlers in tutorial_*.cpp show which types read the CompletionParameter, and how.
 DESCRIBED_ENUM(TutorialCompletionType, Manual, StateEnter, StateExit, PurchaseComplete, BattleStart,

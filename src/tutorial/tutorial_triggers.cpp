@@ -17,6 +17,7 @@
 #include "data/rules/arena_rules.h"
 #include "data/rules/feature_controller.h"
 #include "engine/base/contains.h"
+#include "frame/auto_open_state_system.h"
 #include "map/hub/hub_controller.h"
 #include "map/map_manager.h"
 #include "meta/calendars/login_calendar_system.h"
@@ -103,6 +104,8 @@ bool TutorialSystemBase::CheckCondition(const std::string& TutorialID) const {
             return engine::Contains(FlaggedAsRunnable, TutorialID);
         case TutorialCondition::EggForFreeNest:
             return IncubatorSystem::HasEggForFreeNest();
+        case TutorialCondition::NothingOpensByItself:
+            return !AutoOpenStateSystem::Instance()->IsAnyStateToAutoOpen();
         default:
             return true;
     }

@@ -4,6 +4,7 @@
 #include "engine/platform/http.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/input.h"
+#include "frame/auto_open_state_system.h"
 #include "game_test.h"
 #include "meta/calendars/login_calendar_nav_icon.h"
 #include "meta/calendars/login_calendar_system.h"
@@ -160,6 +161,18 @@ TEST_F(SheetsTest, CalendarOpensOnANewDayOnceThePlayerIsIdle) {
     engine::Loop::RunFrames(40 * 60);
     EXPECT_FALSE(is_open()) << "the calendar must open only once a day";
     EXPECT_TRUE(Claim(sheet)) << "the day can still be claimed";
+
+    // On the evening when the ferryman shows the upper end of the town, the calendar is also due.
+    constexpr int kBackOfTown = 26;
+    UserData& user = *DataLayer::Instance()->UserGameData;
+    user.SetTutorialIncomplete(kBackOfTown);
+    AdvanceTo(DateTime::From(2027, 5, 5, 12));
+    AutoOpenStateSystem::Instance()->Initialise();
+    Open<State::Hub>();
+    EXPECT_TRUE(RunUntil(is_open));
+    EXPECT_FALSE(user.IsTutorialComplete(kBackOfTown)) << "after the calendar, the town is at its foot again";
+    Open<State::Hub>();
+    EXPECT_TRUE(RunUntil([&] { return user.IsTutorialComplete(kBackOfTown); }));
 }
 
 TEST_F(SheetsTest, AWrongClockDoesntBlockLaterDays) {
