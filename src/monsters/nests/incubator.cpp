@@ -137,7 +137,8 @@ void Incubator::Buy() {
     ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
     PurchaseConfirmation* question = ShopUserInterface::Instance()->ShowPurchaseConfirmation(
         CurrencyIconTable::Instance()->GetCurrencyIcon(ZXObjectType::Incubator, 1, nest->PID), nest->InterfaceName,
-        CostText->Content(), "1", ZXObjectType::HardCurrency, Localise("TOOLTIP_REWARD_INCUBATOR"), false);
+        CostText->Content(), "1", ZXObjectType::HardCurrency,
+        Localise("TOOLTIP_REWARD_INCUBATOR") + " " + Localise("LOC_INCUBATOR_PRICES"), false);
     if (question) question->WhenAnswered(this, [this] { OnPurchaseConfirmed(); });
 }
 
