@@ -84,7 +84,7 @@ TEST_F(MonsterModelsTest, ClipsOnlyMoveLimbsThatExist) {
             engine::Loop::Step();
         }
         for (const engine::LogLine& line : log.Lines())
-            EXPECT_FALSE(engine::Contains(line.text, "to move")) << species->InterfaceName << ": " << line.text;
+            EXPECT_FALSE(engine::Contains(line.text, "doesn't exist")) << species->InterfaceName << ": " << line.text;
     }
 }
 

@@ -277,7 +277,9 @@ bool Animator::Call(ClipEvent event) {
     for (size_t i = 0; i < components.size(); ++i)  // by index: a call may add components or destroy the object
         if (components[i]->Exists()) taken |= CallMethod(*components[i], event.call, event.with);
     if (waiter_ && waiter_->GetObject() != GetObject()) taken |= CallMethod(*waiter_, event.call, event.with);
-    if (!taken) ReportAnimation(name_ + "/" + state_.name + ": nobody on '" + Name() + "' has '" + event.call + "'");
+    if (!taken)
+        ReportAnimation(name_ + "/" + state_.name + ": no component of '" + Name() + "' has a method '" + event.call +
+                        "'");
     return change == changes_ && Exists() && IsActiveAndEnabled();
 }
 

@@ -202,7 +202,7 @@ public:
         set_.clips = std::move(ordered);
         for (const auto& [name, clip] : set_.clips)
             if (!clip.then.empty() && !set_.Find(clip.then))
-                Report(clip, "'" + clip.then + "' should follow, but isn't there");
+                Report(clip, "is followed by the clip '" + clip.then + "', which doesn't exist");
         for (const written::Transition& transition : text_.transitions) Add(transition);
         for (const auto& [name, sprite] : text_.skins) set_.skins[name] = sprite;
     }
@@ -210,7 +210,7 @@ public:
 private:
     void TakeOver(OrderedMap<std::string, Clip>& clips) {
         const std::shared_ptr<const ClipSet> model = ClipSet::Load(text_.like);
-        if (!model) return ReportAnimation(set_.name + ": there is no '" + text_.like + "' for it to be like");
+        if (!model) return ReportAnimation(set_.name + ": is like '" + text_.like + "', which doesn't exist");
         clips = model->clips;
         set_.transitions = model->transitions;
         set_.skins = model->skins;
@@ -299,7 +299,7 @@ private:
             keep = ClipSet::Load(slash == std::string::npos ? "moves" : move.use.substr(0, slash));
             used = keep ? keep->Find(slash == std::string::npos ? move.use : move.use.substr(slash + 1)) : nullptr;
         }
-        if (!used) return Report(clip, "there is no '" + move.use + "' to use");
+        if (!used) return Report(clip, "uses the clip '" + move.use + "', which doesn't exist");
 
         const float pace = move.seconds && used->length > 0 ? *move.seconds / used->length : 1;
         const std::vector<ClipTrack> tracks = used->tracks;
@@ -330,7 +330,7 @@ private:
         using Is = Transition::Condition::Is;
         Transition transition{text.from, text.to, {}};
         if (!text_.clips.Contains(text.to))
-            ReportAnimation(set_.name + ": a transition leads to '" + text.to + "', which isn't there");
+            ReportAnimation(set_.name + ": a transition leads to the clip '" + text.to + "', which doesn't exist");
         for (const std::string& when : text.when) {
             const size_t sign = when.find_first_of("=<>");
             if (sign == std::string::npos) {

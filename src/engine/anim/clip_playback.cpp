@@ -139,8 +139,8 @@ int ClipPlayback::Bind(Object& root, const ClipTrack& track) {
         // Moves like "white" name no component, and are left out if no component has such a field.
         if (part.object && track.kind == Kind::Field && track.component.empty()) return -1;
         const std::string field = track.component.empty() ? "color" : track.component + "." + track.field;
-        ReportAnimation("'" + clip_->name + "' of '" + root.Path() + "': there is no '" +
-                        (part.object ? field : track.object) + "' to move");
+        ReportAnimation("'" + clip_->name + "' of '" + root.Path() + "' animates '" +
+                        (part.object ? field : track.object) + "', which doesn't exist");
         return -1;
     }
     for (size_t i = 0; i < parts_.size(); ++i) {

@@ -192,7 +192,7 @@ void LookForDevice() {
     SDL_QuitSubSystem(SDL_INIT_AUDIO);  // SDL still refers to the sound server that has disappeared
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 || SDL_GetNumAudioDevices(0) == 0 || !Open()) return;
     is_lost = false;
-    LogInfo("The sound is back");
+    LogInfo("The sound device is available again");
 }
 
 // Notices when the device is lost, and then looks for it at growing intervals.
@@ -200,7 +200,7 @@ void FollowDevice(float seconds) {
     constexpr float kSoon = 1, kSeldom = 8;  // seconds
     static float waits = 0, pause = 0;
     if (device && SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED) {
-        LogWarning("The sound has gone");
+        LogWarning("The sound device has disappeared: there is no sound until it returns");
         // Stay with this driver. Another one would occupy the card, so that the sound server couldn't return.
         SDL_SetHint(SDL_HINT_AUDIODRIVER, SDL_GetCurrentAudioDriver());
         SDL_CloseAudioDevice(std::exchange(device, 0));
@@ -236,7 +236,7 @@ bool LoadGroups(std::string_view json, std::string_view source) {
         mixer::Group* in = group.in.empty() ? nullptr : mixer::FindGroup(group.in);
         for (const mixer::Group* around = in; around; around = around->in)
             if (around == known) in = nullptr;
-        if (!in && !group.in.empty()) LogError(std::string(source) + ": " + name + " lies within itself");
+        if (!in && !group.in.empty()) LogError(std::string(source) + ": " + name + " contains itself");
         known->in = in;
         known->gives_way.clear();
         for (const auto& [other, decibels] : group.gives_way)

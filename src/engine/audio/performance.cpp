@@ -118,8 +118,8 @@ private:
         if (!voice.notes.empty() && !voice.pattern.empty())
             report(&ScoreVoice::notes, "has notes and a pattern, and can play only one of them");
         if (!voice.bars.empty() && voice.bars.size() != 2)
-            report(&ScoreVoice::bars, "\"bars\" are two numbers, from and to");
-        if (std::abs(voice.pan) > 1) report(&ScoreVoice::pan, "\"pan\" lies between -1, which is left, and 1");
+            report(&ScoreVoice::bars, "\"bars\" must be two numbers, the first and the last bar");
+        if (std::abs(voice.pan) > 1) report(&ScoreVoice::pan, "\"pan\" must be between -1 (left) and 1 (right)");
     }
 
     void CheckBars(int from, int to) {
@@ -357,7 +357,7 @@ void ReadChords(Passage& passage, std::set<std::vector<std::string>>& told, Perf
             Chord chord = ReadChord(word);
             if (chord.empty() && !is_told) {
                 const std::string in = passage.name.empty() ? "" : " in strain " + passage.name;
-                out.problems.push_back("unknown chord \"" + word + "\"" + in + "; behind the note can stand " +
+                out.problems.push_back("unknown chord \"" + word + "\"" + in + "; the endings of chords are " +
                                        ChordNames());
             }
             if (chord.empty()) chord = {0};
@@ -394,9 +394,10 @@ Performance Perform(const Score& score) {
     Scale scale = {};
     for (const PlayedChord& chord : out.chords)
         for (const int key : chord.chord) ++scale[size_t(key + 12) % 12];
-    if (!out.chords.empty() && score.bar <= 0) out.problems.push_back("it has chords, but no bars");
+    if (!out.chords.empty() && score.bar <= 0)
+        out.problems.push_back("it has chords, but no \"bar\", the length of a bar");
     if (out.problems.empty() && score.bar > 0 && score.bpm <= 0)
-        out.problems.push_back("it has bars, but no \"bpm\", the beats of a minute");
+        out.problems.push_back("it has bars, but no \"bpm\", the beats per minute");
     if (!out.problems.empty()) return out;
 
     const double bar = double(score.bar) * score.step * (score.bpm > 0 ? 60 / double(score.bpm) : 1);

@@ -38,7 +38,7 @@ const char* WhatIsWanted(const Field& field, const Json& value) {
     if (value.is_null()) return nullptr;
     if (wants(0.0f) && !value.is_number()) return "a number";
     if (wants(0) && !is_whole(value)) return "a whole number";
-    if (field.key == "level") return std::abs(value.get<float>()) <= 100 ? nullptr : "decibels: 100 are silence";
+    if (field.key == "level") return std::abs(value.get<float>()) <= 100 ? nullptr : "from -100 to 100 decibels";
     if (wants(0.0f) || wants(0)) {
         if (value.get<float>() < 0 && !Contains(kAlsoNegative, field.key)) return "a number that isn't negative";
         return value.get<float>() <= 1000 || field.key == "bright" ? nullptr : "a smaller number";
@@ -47,7 +47,7 @@ const char* WhatIsWanted(const Field& field, const Json& value) {
     if (wants(std::string())) return is_text(value) ? nullptr : "a text";
     if (wants(std::vector<int>())) return is_list(is_whole) ? nullptr : "a list of whole numbers";
     if (wants(std::vector<std::string>())) return is_text(value) || is_list(is_text) ? nullptr : "a text, or several";
-    return value.is_object() ? nullptr : "names, and what belongs to them";
+    return value.is_object() ? nullptr : "an object: { \"name\": ... }";
 }
 
 // Removes invalid members before the strains inherit them, so that each mistake is reported only once.
@@ -56,7 +56,7 @@ void LeaveOutWrong(Json& written, const std::string& name, const TypeInfo& type,
     const Field* field = type.FindField(name);
     const char* wanted = field ? WhatIsWanted(*field, written[name]) : nullptr;
     if (field && !wanted) return;
-    problems.push_back(where + (field ? "\"" + name + "\" wants " + wanted
+    problems.push_back(where + (field ? "\"" + name + "\" must be " + wanted
                                       : "there is no \"" + name + "\"" +
                                             DidYouMean(name, std::views::transform(type.Fields(), &Field::key))));
     written.erase(name);
@@ -142,7 +142,8 @@ Score ReadScore(const Json& description, std::string_view source) {
     Json known = Json::object();
     for (auto& [name, own] : strains.items()) {
         if (!own.is_object()) {
-            if (!own.is_null()) problems.push_back("strain " + name + ": wants names of voices, and what they play");
+            if (!own.is_null())
+                problems.push_back("strain " + name + ": must be an object with voices: { \"name\": ... }");
             written["strains"].erase(name);
             continue;
         }
@@ -154,7 +155,7 @@ Score ReadScore(const Json& description, std::string_view source) {
         if (const auto like = own.find("like"); like != own.end()) {
             const auto earlier = like->is_string() ? known.find(like->get<std::string>()) : known.end();
             if (earlier == known.end())
-                problems.push_back("strain " + name + ": no strain before it has the name " + like->dump());
+                problems.push_back("strain " + name + ": is like " + like->dump() + ", which isn't defined before it");
             else
                 ChangeScore(strain = *earlier, own);
         }

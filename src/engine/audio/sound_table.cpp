@@ -109,7 +109,8 @@ bool AddEntry(const Folder& folder, const std::string& name, const Json& own, co
         const Entry* earlier = entries.Find(entry.like);
         entry.description = earlier ? earlier->description : Json::object();
         if (!earlier)
-            entry.problems.push_back("no sound before it has the name \"" + std::exchange(entry.like, "") + "\"");
+            entry.problems.push_back("is like \"" + std::exchange(entry.like, "") +
+                                     "\", which isn't defined before it");
     }
     if (const std::string twice = NameGivenTwice(own); !twice.empty())
         entry.problems.push_back("has \"" + twice + "\" twice");
@@ -121,7 +122,7 @@ bool AddEntry(const Folder& folder, const std::string& name, const Json& own, co
             const std::string part = Rule::PartOf(word);
             const Json choices = entry.description.value(part, Json());
             if (part.empty() || (choices.is_object() && !choices.empty())) continue;
-            LogError("Sound " + name + ": doesn't say which words \"" + part + "\" can be");
+            LogError("Sound " + name + ": has no list of the words that can replace {" + part + "}");
             return false;
         }
         entry.told = std::make_shared<std::set<std::string>>();
@@ -142,7 +143,7 @@ bool LoadTable(const Folder& folder, const std::string& path, Places& places) {
     const std::unique_ptr<Json> table = ParseAsset(folder.Read(path).bytes, path);
     if (!table) return false;
     for (const auto& [name, own] : table->items())
-        if (!table->is_object() || !own.is_object()) return LogError(path + ": expected braces behind " + name), false;
+        if (!table->is_object() || !own.is_object()) return LogError(path + ": expected an object for " + name), false;
     const Json usual = table->value("*", Json::object());
     bool good = true;
     for (const auto& [name, own] : table->items()) {

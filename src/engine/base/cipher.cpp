@@ -23,7 +23,7 @@ std::string Digest(std::string_view bytes, const EVP_MD* kind) {
     std::array<std::uint8_t, EVP_MAX_MD_SIZE> digest;
     unsigned size = 0;
     if (!EVP_Digest(bytes.data(), bytes.size(), digest.data(), &size, kind, nullptr))
-        throw std::runtime_error("The crypto library offers no digest");
+        throw std::runtime_error("The crypto library can't compute this kind of hash");
     return Hex({digest.data(), size});
 }
 
@@ -60,7 +60,7 @@ Bytes Encrypt(ByteView plain, const CipherKey& key, Padding padding) {
         plain = filled;
     }
     std::optional<Bytes> encrypted = Run(plain, key, true, padding == Padding::Pkcs7);
-    if (!encrypted) throw std::runtime_error("The crypto library offers no AES");
+    if (!encrypted) throw std::runtime_error("The crypto library can't encrypt with AES");
     return std::move(*encrypted);
 }
 
@@ -78,7 +78,8 @@ std::string Sha256(std::string_view bytes) {
 
 std::string NewGuid() {
     std::array<std::uint8_t, 16> bytes;
-    if (RAND_bytes(bytes.data(), int(bytes.size())) != 1) throw std::runtime_error("The system offers no random bytes");
+    if (RAND_bytes(bytes.data(), int(bytes.size())) != 1)
+        throw std::runtime_error("The system can't provide random bytes");
     bytes[6] = (bytes[6] & 0x0f) | 0x40;  // version 4: random
     bytes[8] = (bytes[8] & 0x3f) | 0x80;
     std::string text = Hex(bytes);

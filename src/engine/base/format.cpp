@@ -139,7 +139,7 @@ std::optional<Placeholder> ReadPlaceholder(std::string_view text) {
 }
 
 std::nullopt_t Refuse(std::string_view format, std::string_view why) {
-    LogError("The text \"" + std::string(format) + "\" can't be filled: " + std::string(why));
+    LogError("The text \"" + std::string(format) + "\" can't be formatted: " + std::string(why));
     return std::nullopt;
 }
 
@@ -197,9 +197,9 @@ std::optional<std::string> FormatList(std::string_view format, const std::vector
         const size_t end = format.find('}', i);
         const auto placeholder =
             c == '{' && end != format.npos ? ReadPlaceholder(format.substr(i + 1, end - i - 1)) : std::nullopt;
-        if (!placeholder) return Refuse(format, "a brace without its like, or no number in it");
+        if (!placeholder) return Refuse(format, "expected a number between two braces, like {0}");
         if (placeholder->index >= args.size())
-            return Refuse(format, "no argument " + std::to_string(placeholder->index));
+            return Refuse(format, "there is no value for {" + std::to_string(placeholder->index) + "}");
         const std::string filled = args[placeholder->index].Text(placeholder->pattern);
         const size_t blanks = size_t(std::max(0, std::abs(placeholder->width) - int(Width(filled))));
         text += placeholder->width < 0 ? filled + std::string(blanks, ' ') : std::string(blanks, ' ') + filled;

@@ -131,7 +131,7 @@ void Stop(Promise& promise) {
         entry->Leave();
         Promise& waiter = *entry->promise;
         if (!waiter.record || !waiter.record->owner) continue;
-        LogDebug("A task ends because the one it waits for was stopped");
+        LogDebug("A task was stopped, because it was waiting for another one that was stopped");
         Stop(waiter);
     }
     if (!promise.suspended) return;
@@ -205,9 +205,9 @@ void LogUnhandledError(std::exception_ptr error) {
     try {
         std::rethrow_exception(error);
     } catch (const std::exception& problem) {
-        LogError(std::string("An operation that nobody waited for failed: ") + problem.what());
+        LogError(std::string("An operation that nothing awaited has failed: ") + problem.what());
     } catch (...) {
-        LogError("An operation that nobody waited for failed");
+        LogError("An operation that nothing awaited has failed");
     }
 }
 

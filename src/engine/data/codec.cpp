@@ -36,7 +36,8 @@ void ReadEnum(int64_t& value, const EnumInfo* names, Reader& in) {
         if (!ParseNumber<int64_t>(in.Text())) {
             std::string meant = DidYouMean(in.Text(), names->Names());
             if (meant.empty() && names->Names().size() <= 40) meant = ", only " + Join(names->Names(), ", ");
-            return in.Report("\"" + std::string(in.Text()) + "\" is no " + std::string(names->Name()) + meant);
+            return in.Report("\"" + std::string(in.Text()) + "\" isn't a value of " + std::string(names->Name()) +
+                             meant);
         }
     }
     in.Get(value, std::numeric_limits<int64_t>::min(), std::numeric_limits<int64_t>::max());
@@ -81,7 +82,7 @@ void* ReadOwned(void* current, const TypeInfo& declared, Reader& in) {
             std::vector<std::string_view> kinds;
             for (const TypeInfo* kind : TypeRegistry::Instance().All())
                 if (kind->IsA(declared) && !kind->IsAbstract()) kinds.push_back(kind->Name());
-            in.Report("\"" + std::string(name) + "\" is no known type of " + std::string(declared.Name()) +
+            in.Report("\"" + std::string(name) + "\" isn't a known type of " + std::string(declared.Name()) +
                       DidYouMean(name, kinds));
             return current;
         }

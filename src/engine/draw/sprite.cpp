@@ -203,7 +203,7 @@ Sprite Sprite::Parse(std::string_view text) {
 
     Options options{is_picture};
     if (!is_picture && !has_letters && !ReadShape(kind, first, options.shape))
-        return Refuse(text, "no such shape, or a wrong value");
+        return Refuse(text, "unknown shape, or a wrong value");
     while (!rest.empty()) {
         const std::string_view word = Take(rest, ' ');
         if (word.empty()) continue;
@@ -231,7 +231,9 @@ Sprite Sprite::Parse(std::string_view text) {
         else if (is_picture || has_letters)
             made = Loaded(is_picture ? DrawEmoji(first, options.shape) : DrawLetters(first, options.shape));
         if ((is_picture || has_letters) && made.IsShape())
-            return is_file ? Sprite() : Refuse(text, kind == "painted" ? "nobody paints this" : "no font has this");
+            return is_file ? Sprite()
+                           : Refuse(text, kind == "painted" ? "there is no painted picture with this name"
+                                                            : "no font has these characters");
         if (is_changed) made = Changed(made, options.look);
         made.id = next_id++;
         made.name = key;

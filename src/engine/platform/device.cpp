@@ -77,7 +77,7 @@ const std::string& LastOpenedAddress() {
 void SetClipboard(const std::string& text) {
     clipboard = text;
     if (Device().has_window && SDL_SetClipboardText(text.c_str()) != 0)
-        LogWarning(std::string("The clipboard refuses a text: ") + SDL_GetError());
+        LogWarning(std::string("A text can't be copied to the clipboard: ") + SDL_GetError());
 }
 
 std::string Clipboard() {

@@ -24,7 +24,7 @@ using Checks = std::vector<ObjectCheck>;
 std::string MissingFirst(const Object& object) {
     const auto missing = [](const std::string& clips, const std::string& first) {
         const std::shared_ptr<const ClipSet> set = clips.empty() || first.empty() ? nullptr : ClipSet::Load(clips);
-        return set && !set->Find(first) ? "'" + clips + "' has no '" + first + "' to start with" : std::string();
+        return set && !set->Find(first) ? "'" + clips + "' has no clip '" + first + "' to start with" : std::string();
     };
     if (const auto* animator = object.Get<Animator>())
         if (const std::string fault = missing(animator->Clips(), animator->first); !fault.empty()) return fault;

@@ -126,7 +126,7 @@ std::string PackFolder(const Folder& folder) {
 
 FileStatus UnpackFolder(std::string_view packed, Folder& into) {
     const Json files = Json::from_bson(packed, true, false);
-    if (!files.is_object()) return {FileProblem::Other, "this is no packed folder, or it is damaged"};
+    if (!files.is_object()) return {FileProblem::Other, "this isn't a packed folder, or it is damaged"};
     for (const auto& [path, bytes] : files.items()) {
         if (!bytes.is_binary()) return {FileProblem::Other, path + ": damaged"};
         const std::vector<uint8_t>& content = bytes.get_binary();

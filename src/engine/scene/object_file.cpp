@@ -158,7 +158,7 @@ void ObjectFile::Make(const Json& text, Object* parent) {
     if (used != text.end()) {
         const std::string path = used->is_string() ? used->get<std::string>() : "";
         original = Template::Part(path);
-        if (!original) Report(parent, "the template '" + path + "' can't be used here");
+        if (!original) Report(parent, "the template '" + path + "' doesn't exist, or uses itself");
     }
     std::string name = NameOf(text, original);
     Object* object = parent ? Object::Create(std::move(name), parent) : Object::Create(std::move(name), scene_);
@@ -191,7 +191,7 @@ void ObjectFile::Prepare(const Entry& entry, size_t member) {
     std::string_view key = full_key;
     const std::string_view path = TakePath(key);
     Object* object = path.empty() ? entry.object : entry.object->Child(path);
-    if (!object) return Report(entry.object, "there is no '" + std::string(path) + "' in it");
+    if (!object) return Report(entry.object, "it has no child '" + std::string(path) + "'");
     if (key == kTemplate || key == kChildren) return;
 
     Part part{&entry, member, object, key, {}};
@@ -199,7 +199,8 @@ void ObjectFile::Prepare(const Entry& entry, size_t member) {
         const std::string_view name = key.substr(0, key.find('.'));
         part.type = FindComponentType(name);
         if (!part.type)
-            return Report(object, "there is no component '" + std::string(name) + "' (REGISTER makes one known)");
+            return Report(object,
+                          "there is no component '" + std::string(name) + "'. Is REGISTER missing in its .cpp?");
         AddComponents(part, value);
     }
     parts_.push_back(std::move(part));

@@ -11,7 +11,7 @@ void Codec<Sprite>::Read(Sprite& value, Reader& in) {
         return;
     }
     value = FindSprite(text);
-    if (value == Sprite()) in.Report("'" + text + "' is no sprite");
+    if (value == Sprite()) in.Report("'" + text + "' isn't a sprite");
 }
 
 void Codec<Sprite>::Write(const Sprite& value, Writer& out) {

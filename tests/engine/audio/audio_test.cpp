@@ -273,7 +273,7 @@ TEST(Audio, SoundReturnsWhenALostDeviceComesBack) {
         }
         EXPECT_TRUE(log.Has(line));
     };
-    advance_until("The sound has gone");
+    advance_until("The sound device has disappeared");
     SoundSource music;
     music.SetClip(OneSecond("long", "", 30));
     music.SetLoop(true);
@@ -281,7 +281,7 @@ TEST(Audio, SoundReturnsWhenALostDeviceComesBack) {
     Audio::Advance(0.5f);
     EXPECT_GE(music.Position(), 0.5f);
     SDL_setenv("SDL_DISKAUDIOFILE", (data.Root() / "heard").c_str(), 1);
-    advance_until("The sound is back");
+    advance_until("The sound device is available again");
     const float before = music.Position();
     for (int i = 0; i < 1000 && music.Position() < before + 0.2f; ++i) SDL_Delay(5);
     Audio::CloseDevice();

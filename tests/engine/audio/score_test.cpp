@@ -257,8 +257,8 @@ TEST(Score, EachProblemHasAMessage) {
               "voice wood, strain B: has no instrument");
     EXPECT_EQ(ProblemsOf(Written(
                   R"({"bpm": 60, "bar": 4, "form": "A C", "strains": {"A": {"chords": "C H"}, "B": {"like": "D"}}})")),
-              "strain B: no strain before it has the name \"D\"; there is no strain C; "
-              "unknown chord \"H\" in strain A; behind the note can stand " +
+              "strain B: is like \"D\", which isn't defined before it; there is no strain C; "
+              "unknown chord \"H\" in strain A; the endings of chords are " +
                   ChordNames());
     EXPECT_EQ(ProblemsOf(Written(R"({
                   "bpm": 60, "bar": 4, "chords": "C", "strains": {"A": {"low": "1 2 .."}, "B": {"low": {"pam": 1}}, "C": null},
@@ -274,8 +274,8 @@ TEST(Score, EachProblemHasAMessage) {
                       "high": {"instrument": "bell", "pattern": "1 --", "notes": "1 --"}
                   }
               })")),
-              "voice low: \"bars\" are two numbers, from and to; "
-              "voice low: \"pan\" lies between -1, which is left, and 1; "
+              "voice low: \"bars\" must be two numbers, the first and the last bar; "
+              "voice low: \"pan\" must be between -1 (left) and 1 (right); "
               "voice low, strain A, bar 1: unknown note \"8\"; "
               "voice low, strain A, bar 1: \"-\" has nothing to hold; "
               "voice high: has notes and a pattern, and can play only one of them; "
@@ -291,7 +291,7 @@ TEST(Score, ReportsAProblemOnceEvenIfSeveralStrainsHaveIt) {
                   },
                   "voices": {"tune": {"instrument": "bell"}, "low": {"instrument": "bell", "pattern": "1 --"}}
               })")),
-              "unknown chord \"H\" in strain A; behind the note can stand " + ChordNames() +
+              "unknown chord \"H\" in strain A; the endings of chords are " + ChordNames() +
                   "; voice low, strain A: there is no instrument \"bel\"; did you mean \"bell\"?");
     EXPECT_EQ(ProblemsOf(Written(R"({
                   "bpm": 60, "bar": 4, "strains": {
@@ -301,14 +301,14 @@ TEST(Score, ReportsAProblemOnceEvenIfSeveralStrainsHaveIt) {
                   "voices": {"tune": {"instrument": "bell"}, "low": {"instrument": "bell", "pattern": "C3 -- | X3 --"}}
               })")),
               "voice tune, strain A, bar 1: unknown note \"X4\"; "
-              "voice low, strain A: \"pan\" lies between -1, which is left, and 1; "
+              "voice low, strain A: \"pan\" must be between -1 (left) and 1 (right); "
               "voice low, strain A, bar 2: unknown note \"X3\"");
     EXPECT_EQ(ProblemsOf(Written(R"({
                   "bpm": 60, "bar": 4, "form": ["A", "B"], "strains": {"A": {"level": "x"}, "B": {}},
                   "voices": {"tune": {"instrument": "bell", "attack": "x", "bars": [1, "x"], "notes": "C4 --"}}
               })")),
-              "\"form\" wants a text; voice tune: \"attack\" wants a number; "
-              "voice tune: \"bars\" wants a list of whole numbers; strain A: \"level\" wants a number");
+              "\"form\" must be a text; voice tune: \"attack\" must be a number; "
+              "voice tune: \"bars\" must be a list of whole numbers; strain A: \"level\" must be a number");
 }
 
 TEST(Score, ReportsWrongBarsAndBeats) {
@@ -323,8 +323,8 @@ TEST(Score, ReportsWrongBarsAndBeats) {
     for (const char* bars : {"[4, 2]", "[3, 9]", "[0, 2]"})
         EXPECT_TRUE(problems(R"("bpm": 90, )", bars).starts_with("voice drum, strain A: can't play from bar ")) << bars;
     for (const char* beats : {"", R"("bpm": 0, )"})
-        EXPECT_EQ(problems(beats, "[2, 4]"), "it has bars, but no \"bpm\", the beats of a minute");
-    EXPECT_TRUE(problems(R"("bpm": -90, )", "[2, 4]").starts_with("\"bpm\" wants a number that isn't negative"));
+        EXPECT_EQ(problems(beats, "[2, 4]"), "it has bars, but no \"bpm\", the beats per minute");
+    EXPECT_TRUE(problems(R"("bpm": -90, )", "[2, 4]").starts_with("\"bpm\" must be a number that isn't negative"));
 }
 
 TEST(Score, RefusesInaudibleNotes) {

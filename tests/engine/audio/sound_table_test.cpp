@@ -67,7 +67,7 @@ TEST(Sounds, AreLoadedFromTables) {
         EXPECT_FALSE(FindSound(name)) << name;
     for (const char* line :
          {"Sound broken: ", "Sound absent: absent.wav: ", "Sound wrong: voice a: unknown note \"X1\"", "volces",
-          "Sound unlike: no sound before it has the name \"nothing\""})
+          "Sound unlike: is like \"nothing\", which isn't defined before it"})
         EXPECT_TRUE(log.Has(line)) << line;
     EXPECT_EQ(std::ranges::count(SoundNames(), "cry_large_sad"), 1);
     EXPECT_EQ(FindSound("roar")->Data().Get().frames.size(), size_t(kSampleRate / 2));
@@ -103,7 +103,7 @@ TEST(Sounds, AMistakeIsReportedOnce) {
 
     ASSERT_TRUE(PlayerData().Write("sounds/b.json", R"({"mended": {}, "cry_{mood}": {"mod": {"sad": {}}}})"));
     EXPECT_FALSE(LoadSounds(PlayerData())) << "a second sound with the same name must be an error";
-    EXPECT_TRUE(log.Has("Sound cry_{mood}: doesn't say which words \"mood\" can be"));
+    EXPECT_TRUE(log.Has("Sound cry_{mood}: has no list of the words that can replace {mood}"));
     EXPECT_TRUE(log.Has("Sound mended: is in sounds/a.json already, and again in sounds/b.json"));
     EXPECT_TRUE(FindSound("mended"));
 }

@@ -261,7 +261,7 @@ TEST_F(TaskTest, ValuesAndErrorsReachTheAwaitingTask) {
 
     Later(-2);
     Loop::RunFrames(2);
-    EXPECT_TRUE(log.Has("An operation that nobody waited for failed: negative"));
+    EXPECT_TRUE(log.Has("An operation that nothing awaited has failed: negative"));
 }
 
 namespace {

@@ -218,7 +218,7 @@ TEST(Forms, TypeNamesInFilesFindOnlyRegisteredTypesOfTheBase) {
         LogCapture log;
         const Json file = {{"monster", {{"$type", name}, {"level", 3}}}};
         EXPECT_FALSE(FromBson<Record>(Json::to_bson(file), "beasts.bde")) << name;
-        EXPECT_TRUE(log.Has("beasts.bde: monster: \"" + std::string(name) + "\" is no known type of Monster"));
+        EXPECT_TRUE(log.Has("beasts.bde: monster: \"" + std::string(name) + "\" isn't a known type of Monster"));
     }
     const auto chosen = FromJson<Record>(R"({"monster":{"$type":"Dragon","level":3}})");
     EXPECT_EQ(chosen->monster->Power(), 300);
@@ -252,7 +252,7 @@ TEST(Forms, ValuesThatDontFitAreLoggedAndSkipped) {
         {R"({"tier":4294967297,"_s":5})", "tier: this number doesn't fit: 4294967297"},
         {R"({"luck":1e40,"_s":5})", "luck: this number is too large: 1e+40"},
         {R"({"locked":"maybe","_s":5})", "locked: expected true or false, found \"maybe\""},
-        {R"({"tier":"Easy","_s":5})", "tier: \"Easy\" is no Tier"},
+        {R"({"tier":"Easy","_s":5})", "tier: \"Easy\" isn't a value of Tier"},
         {R"({"runes":[{},{"_id":"x"}],"_s":5})", "runes[1]._id: expected a number, found \"x\""},
         {R"({"rewards":{"Easy":[]},"_s":5})", "rewards.Easy: this key doesn't fit the map"},
         {R"({"weights":{},"_s":5})", "weights: expected a list"},

@@ -34,10 +34,11 @@ TEST_F(AssetCheckTest, ReportsAllFaultsAtOnce) {
     const auto has = [&](std::string_view part) {
         return std::ranges::any_of(faults, [&](const std::string& fault) { return fault.find(part) != fault.npos; });
     };
-    for (const char* part : {"scenes/castle.json: Gate: nothing calls 'OnOpened'",
-                             "templates/door.json: door: there is no component 'Knob'",
-                             "gate/shut: there is no 'slam' to use", "tables/prices.json: parse error", "moat.png",
-                             "'knight' has no 'snore' to start with", "hit: there is no effect 'clang'"})
+    for (const char* part :
+         {"scenes/castle.json: Gate: nothing calls 'OnOpened'",
+          "templates/door.json: door: there is no component 'Knob'",
+          "gate/shut: uses the clip 'slam', which doesn't exist", "tables/prices.json: parse error", "moat.png",
+          "'knight' has no clip 'snore' to start with", "hit: there is no effect 'clang'"})
         EXPECT_TRUE(has(part)) << part;
     EXPECT_EQ(faults.size(), 7);
 }

@@ -134,7 +134,7 @@ TEST_F(TemplateTest, TemplatesCanContainOthersWithChanges) {
 
     LogCapture log;
     Template::Define("matryoshka", R"({"name": "Doll", "children": [{"template": "matryoshka"}]})");
-    EXPECT_TRUE(log.Has("templates/matryoshka.json: Doll: the template 'matryoshka' can't be used here"));
+    EXPECT_TRUE(log.Has("templates/matryoshka.json: Doll: the template 'matryoshka' doesn't exist, or uses itself"));
 }
 
 TEST_F(TemplateTest, CopiesOfMirroredObjectsAreNotMirroredAgain) {
@@ -156,9 +156,9 @@ TEST_F(TemplateTest, FaultsAreLoggedAndTheRestIsLoaded) {
              "scenes/attic.json: Box: there is no component 'Lapm'",
              "scenes/attic.json: Box: Lamp.light: expected a number, found \"much\"",
              "scenes/attic.json: Box: Lamp.colour: Lamp has no such field",
-             "scenes/attic.json: Box: there is no 'Lid' in it",
+             "scenes/attic.json: Box: it has no child 'Lid'",
              "scenes/attic.json: Box: layer: there is no layer 'Sky'",
-             "scenes/attic.json: Box: the template 'ghost' can't be used here",
+             "scenes/attic.json: Box: the template 'ghost' doesn't exist, or uses itself",
              "scenes/attic.json: Box: expected an object",
              "scenes/attic.json: Shelf: Panel.lamp: there is no object 'Cellar'",
              "scenes/attic.json: Shelf: Panel.pressed[0]: there is no object 'Attic'",

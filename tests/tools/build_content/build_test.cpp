@@ -421,7 +421,7 @@ TEST_F(BuildTest, FaultsAreReportedWithTheirPlaceAndNothingIsPublished) {
         {"loot/gacharewards.json", R"({ "a": { "x": { "$type": "KeyRollableObject", "DropWeight": 0 } } })",
          "a: nothing can be drawn from this table"},
         {"loot/gacharewards.json", R"({ "a": { "x": { "$type": "KeyRollable" } } })",
-         "\"KeyRollable\" is no known type of RollableObjectBase"},
+         "\"KeyRollable\" isn't a known type of RollableObjectBase"},
         {"loot/gacharewards.json", R"({ "a": { "x": { "$type": "KeyRollableObject", "Quantiy": 3 } } })",
          "did you mean \"Quantity\"?"},
         {"loot/sets.json", R"({ "a": { "x": { "ObjectType": "Ruen" } } })", "a.x.ObjectType: \"Ruen\" is no entry"},
@@ -654,7 +654,7 @@ TEST_F(BuildTest, ReferencesInBundlesMustExist) {
     Write("bundles/Pond/templates/pond.json", R"({ "template": "boat" })");
     EXPECT_TRUE(Run(Parts::All));
     const std::pair<const char*, const char*> faults[] = {
-        {R"({ "template": "baot" })", "'baot' can't be used here"},
+        {R"({ "template": "baot" })", "the template 'baot' doesn't exist"},
         {R"({ "Image": "icons/nset" })", "bundles/Pond: there is no picture \"icons/nset\""},
         {R"({ "TextLocaliser": "newt_naem" })", "there is no text \"newt_naem\"; did you mean \"newt_name\"?"},
         {R"({ "TextLocaliser": "newt_special_info" })",
