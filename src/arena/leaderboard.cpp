@@ -72,7 +72,7 @@ void Leaderboard::SetLeaderboard(std::string players) {
 void Leaderboard::CreatePlayerList(const std::string& players) {
     playersList.clear();
     if (players.empty()) return;
-    auto listed = engine::FromJson<std::vector<LeaderboardRealPlayerInfo>>(players, "a board of the arena");
+    auto listed = engine::FromJson<std::vector<LeaderboardRealPlayerInfo>>(players, "an arena leaderboard");
     if (!listed) return;
     std::ranges::stable_sort(*listed, std::greater(), &LeaderboardRealPlayerInfo::SeasonTrophies);
     if (listed->size() > GlobalPlayersMaxCount) listed->resize(GlobalPlayersMaxCount);

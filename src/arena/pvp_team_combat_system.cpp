@@ -68,7 +68,7 @@ engine::Routine PvPTeamCombatSystem::Initialise(std::optional<FriendlingOptionDa
     TakeTeams(GetObject()->Add<PvPTeamCombatFlow>(), std::move(friendlingOption));
     co_await StartFlow();
     if (!HasBothTeams()) {
-        engine::LogError("A team for the arena has no creatures");
+        engine::LogError("One of the arena teams has no creatures");
         CantBeFought = true;
         co_return;
     }

@@ -29,7 +29,7 @@ void BattleLoader::SetBattleParameters(BattleTier difficultyTier, int subchapter
 
 engine::Routine BattleLoader::LoadStateData() {
     if (!BattleEntry) {
-        engine::LogError("Nobody has said which battle to load");
+        engine::LogError("No battle can be loaded: SetBattleParameters must be called before the screen opens");
         co_return;
     }
     co_await LoadScenes("CombatTagTeam");

@@ -15,8 +15,8 @@ std::vector<BlockType> ReadBlocks(const DropCollectionSpawnTableEntry& entry, co
         const BlockType type = engine::ParseEnum(piece, BlockType::Inactive);
         const bool has_block = std::ranges::any_of(blocks, [](BlockType made) { return made != BlockType::Inactive; });
         if (type == BlockType::Inactive || (type == BlockType::Ice && !has_block))
-            engine::LogError("Spawn row " + engine::ToText(entry.PID) + " has a cell where \"" + piece +
-                             "\" makes no block: " + cell);
+            engine::LogError("Spawn row " + engine::ToText(entry.PID) + ": \"" + piece + "\" isn't a block" +
+                             (type == BlockType::Ice ? " unless it follows another one" : "") + ", in: " + cell);
         blocks.push_back(type);
     }
     return blocks;

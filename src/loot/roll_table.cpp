@@ -26,7 +26,7 @@ int FindType(std::string_view text, int last) {
 class Entrance {
 public:
     explicit Entrance(const RollTableBase& table, bool& is_open) : is_open_(is_open), is_first_(!is_open) {
-        if (!is_first_) engine::LogError("The loot table " + table.TableID + " leads back to itself");
+        if (!is_first_) engine::LogError("The loot table " + table.TableID + " contains itself");
         is_open = true;
     }
     ~Entrance() {

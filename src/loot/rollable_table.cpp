@@ -16,7 +16,7 @@ class Visit {
 public:
     explicit Visit(const RollableTable& table) : table_(table), outer_(innermost_) {
         for (const Visit* visit = outer_; visit; visit = visit->outer_) is_circle_ |= &visit->table_ == &table;
-        if (is_circle_) engine::LogError("The loot table " + table.TableName + " leads back to itself");
+        if (is_circle_) engine::LogError("The loot table " + table.TableName + " contains itself");
         innermost_ = this;
         RollableTableGroup::SetCurrentGroup(table.OwningGroup);
     }

@@ -134,7 +134,7 @@ engine::Async<void> MapManager::SetupPersistentDataFireAndForget() {
             co_await DataLoader::Instance()->StreamBsonDataAsync<Places>("config/node_resources.bson.encrypted");
         if (self && places) ResourceToNode = std::move(*places);
     } catch (const std::exception& error) {
-        engine::LogError(std::string("Nobody knows where tokens are found: ") + error.what());
+        engine::LogError(std::string("The list of battles that give tokens can't be loaded: ") + error.what());
     }
     if (self) HasPersistentData = true;
 }
@@ -227,7 +227,8 @@ Routine MapManager::Populate(const ChapterData& mapData, int targetNodeID) {
     engine::Scene::SetActive(scene_);
     for (const engine::Object* root : scene_->Roots())
         if (!loaded_chapter_) loaded_chapter_ = root->Get<ChapterMap>();
-    if (!loaded_chapter_) throw std::runtime_error("Scene " + mapData.SceneName + " has no chapter at its top");
+    if (!loaded_chapter_)
+        throw std::runtime_error("Scene " + mapData.SceneName + " has no ChapterMap on any of its root objects");
     ListenToPaths(true);
     loaded_chapter_->Initialise(PersistentChapterData[CurrentChapterIndex], targetNodeID);
 }

@@ -92,7 +92,7 @@ State::Type StateManager::FindWayBack() const {
     if (current_state_ == home || HasScreen(current_state_) || !GetRoot(home)) return {};
     engine::Log(engine::LogLevel::Error, "State",
                 std::string(current_state_.Name()) +
-                    ": nobody shows it. Its scene has no content for it, and no system loads any");
+                    " can't be shown: its scene has no content for it, and no system loads any");
     return HasScreen(back) ? back : home;
 }
 

@@ -42,7 +42,7 @@ Routine StateManager::LoadStateData(State::Type state) {
     info->Loading = true;
     for (State::Type needed : info->DependentOnStatesWhenIndependent)
         if (!StateDataListeners.Contains(needed))
-            LogFault(state, "waits for " + std::string(needed.Name()) + ", which nobody loads");
+            LogFault(state, "waits for " + std::string(needed.Name()) + ", which no system loads");
     co_await Until([this, info] {
         return std::ranges::all_of(info->DependentOnStatesWhenIndependent, [this](State::Type needed) {
             const StateInfo* other = Find(needed);

@@ -62,7 +62,7 @@ std::string FindOwnLook(const engine::Object& object) {
     if (const auto* text = object.Get<engine::Text>(); text && HasItsOwnStyle(*text))
         return "its text has a size or a colour of its own. Give it a \"style\" of text_styles.json";
     if (const auto* image = object.Get<engine::Image>(); image && IsItsOwnSurface(image->Sprite()))
-        return "its surface is its own: \"" + image->Sprite().Name() + "\". atlases/ui.json has those of all screens";
+        return "it has a surface of its own, \"" + image->Sprite().Name() + "\". Use one from atlases/ui.json";
     return "";
 }
 

@@ -124,7 +124,7 @@ TEST(RollableTableTest, ReferencesAreReplacedByRollsOfTheirTables) {
     inner->Rollables.back()->AlwaysDrop = true;
     EXPECT_EQ(ValuesOf(table->Roll(1)), Values({8, 7, 7}));
     EXPECT_EQ(ValuesOf(table->DropAll()), Values({7, 8}));
-    EXPECT_TRUE(log.Has("pond leads back to itself"));
+    EXPECT_TRUE(log.Has("pond contains itself"));
     inner->Rollables.clear();
 }
 

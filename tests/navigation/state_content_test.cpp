@@ -188,5 +188,5 @@ TEST_F(StateContentTest, StateWithoutAScreenLeadsBack) {
     Change<State::Shop>();
     EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
     EXPECT_FALSE(ScreenTransition::Instance()->IsTransitionActive());
-    EXPECT_TRUE(log.Has("Shop: nobody shows it"));
+    EXPECT_TRUE(log.Has("Shop can't be shown"));
 }

@@ -264,7 +264,7 @@ TEST_F(StartTest, NoRequestIsSentAfterTheServerHasBeenDestroyed) {
     TimerManager::AddTimer(0, 0, DataLayer::Instance(), [] { Dispatcher::Send(MTime::CMsg()); });
     GameBaseLoader::Instance()->ReloadGame();
     ASSERT_TRUE(RunUntil([&] { return !before && IsOnMap(); }));
-    EXPECT_FALSE(log.Has("No part of the server takes"));
+    EXPECT_FALSE(log.Has("No class of the server handles the request"));
 }
 
 TEST_F(StartTest, AReloadWorksAtAnyMomentOfLoading) {

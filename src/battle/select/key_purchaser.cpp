@@ -19,7 +19,7 @@ constexpr unsigned kKeyPack = 631161040;
 
 bool KeyPurchaser::PickKeyPack() {
     PurchasingKeyPack = ContentLayer::GetDataObject<ContentShopPackData>(kKeyPack);
-    if (!PurchasingKeyPack) engine::LogError("The catalogue has no pack of keys");
+    if (!PurchasingKeyPack) engine::LogError("The pack of keys is missing in the content: " + engine::ToText(kKeyPack));
     return PurchasingKeyPack;
 }
 

@@ -25,7 +25,7 @@ int LevelOf(const CombatantBase* combatant) {
 
 const OpponentCollectorConfigEntry& ConfigOf(int level) {
     if (const auto* config = OpponentCollectorConfig::Instance()->GetValue(level)) return *config;
-    engine::LogError("Nothing says how to play the board at level " + std::to_string(level));
+    engine::LogError("OpponentCollectorConfig has no row for the AI level " + std::to_string(level));
     static const OpponentCollectorConfigEntry none;
     return none;
 }

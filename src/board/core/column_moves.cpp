@@ -66,7 +66,8 @@ void DropColumnContainer::ReceiveSwappedItem(const std::vector<DropBlock*>& item
     for (DropBlock* item : items) {
         while (row > 0 && BoardTiles[size_t(row)]->OccupyingItem()) --row;
         if (row == 0)
-            return engine::Log(engine::LogLevel::Error, "Board", Name() + " has no room for what it receives");
+            return engine::Log(engine::LogLevel::Error, "Board",
+                               Name() + " has no room for a block that was moved there");
         BoardTiles[size_t(row)]->SetOccupyingItem(item);
         if (snapToTarget) item->GetObject()->SetLocalPosition({});
     }

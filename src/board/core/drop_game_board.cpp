@@ -36,7 +36,7 @@ DropGameBoard::DropGameBoard()
 
 engine::Routine DropGameBoard::Initialise(const DropCollectionConfigTableEntry* collectionConfig) {
     if (!collectionConfig) {
-        engine::Log(engine::LogLevel::Error, "Board", "There is no such board");
+        engine::Log(engine::LogLevel::Error, "Board", "The board can't be created without a configuration");
         co_return;
     }
     CollectionConfig = collectionConfig;

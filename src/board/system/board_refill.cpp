@@ -94,7 +94,7 @@ engine::Routine DropCollectionSystem::FillUntilPlayable() {
         in_vain = state() == before ? in_vain + 1 : 0;
         if (in_vain < kPatience) continue;
         if (++clears > 2) {
-            engine::LogError("No blocks that can be moved fall onto this board");
+            engine::LogError("This board gets too few blocks that can be moved. Check its spawn table");
             co_return;
         }
         in_vain = 0;

@@ -95,7 +95,8 @@ void DropBoardItemSpawner::InitialiseSpawnWeights() {
     std::vector<BlockType> elements;
     for (const auto& entry : entries)
         if (UtilityMethods::IsElementalBlockType(TypeOf(*entry))) elements.push_back(TypeOf(*entry));
-    if (elements.empty()) engine::LogError("No element falls from the table " + DefaultSpawnTable->TableID);
+    if (elements.empty())
+        engine::LogError("The spawn table " + DefaultSpawnTable->TableID + " has no elemental blocks");
 
     const int weights[] = {DropConfig->PrimaryBlockWeight, DropConfig->SecondaryBlockWeight,
                            DropConfig->SecondaryBlockWeight, DropConfig->TertiaryBlockWeight};

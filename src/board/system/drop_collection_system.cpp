@@ -108,7 +108,7 @@ const CollectionConfigTableEntry* DropCollectionSystem::LoadConfiguration(int pI
     const auto* table = DropCollectionConfigDataTable::Instance();
     const auto* config = table->GetEntryByID(pID);
     if (config || table->Data.Empty()) return config;
-    engine::LogError("There is no board " + std::to_string(pID) + ": another one takes its place");
+    engine::LogError("There is no board " + std::to_string(pID) + ": the first one is used instead");
     return table->Data.At(0).second.get();
 }
 

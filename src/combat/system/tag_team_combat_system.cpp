@@ -45,7 +45,7 @@ engine::Routine TagTeamCombatSystem::Initialise(std::shared_ptr<BattleTableEntry
     CacheBattleAndRoundData(battleEntry);
     co_await engine::Until([] { return ChaptersDataTable::Instance()->IsLoaded; });
     if (!FindBackground()) {
-        engine::LogError("Battle " + engine::ToText(battleEntry->PID) + " is in no part of a chapter");
+        engine::LogError("Battle " + engine::ToText(battleEntry->PID) + " doesn't belong to any part of a chapter");
         CantBeFought = true;
         co_return;
     }

@@ -181,7 +181,8 @@ engine::Routine TagTeamCombatFlow::StartNextRound() {
     for (const engine::Ref<TagTeam>& team : coming) {
         co_await team->PopulateTeamAtRound(round);
         if (!team->RoundCombatants.empty()) continue;
-        engine::LogError("Nobody came to round " + std::to_string(round + 1));
+        engine::LogError((team.Get() == PlayerTeam.Get() ? "The player" : "The opponent") +
+                         std::string(" has no creatures in round ") + std::to_string(round + 1));
         co_await system->PlayBannerExit();
         co_await (team.Get() == PlayerTeam.Get() ? Lose() : WinRound());
         co_return;

@@ -33,7 +33,7 @@ engine::Routine AITagTeam::PopulateTeamAtRound(int round) {
     for (const BattleTableRoundEntry::MonsterData& enemy : entry.Monsters()) {
         const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(unsigned(enemy.PID));
         if (!species) {
-            engine::LogError("There is no creature " + std::to_string(enemy.PID) + " for this battle");
+            engine::LogError("This battle has an enemy that doesn't exist: creature " + std::to_string(enemy.PID));
             continue;
         }
         MonsterGrade grade = entry.EnemyVisualGrade;

@@ -64,7 +64,7 @@ bool bundle_cache::Keep(const AssetBundleInfo& info, const std::string& file) {
         const engine::FileStatus moved = engine::PlayerData().Rename(kFolder, kRefused);
         status = moved ? Unpack(info, file) : moved;
     }
-    if (!status) engine::LogError(info.Name + " can't be kept: " + status.text);
+    if (!status) engine::LogError(info.Name + " can't be saved: " + status.text);
     return true;
 }
 

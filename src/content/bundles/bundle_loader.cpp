@@ -66,7 +66,7 @@ Async<void> Download(AssetBundleInfo info) {
             if (bundle_cache::Has(info)) co_return;
             break;
         }
-        engine::LogWarning(info.Name + " is not the file that the list of bundles names");
+        engine::LogWarning(info.Name + " doesn't match its hash in the list of bundles");
         if (co_await IsListOld()) {
             ServerConnector::NewDataAvailable();
             co_await Async<void>();  // never completes: the player has to start the game again

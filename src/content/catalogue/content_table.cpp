@@ -47,7 +47,7 @@ void ContentTableBase::PopulateTableInternal(ContentRecords records) {
         if (typeid(row) == kind_) {
             Insert(std::move(record));
         } else {
-            ReportRecord(row, "this record stands in the file of another kind");
+            ReportRecord(row, "this record is in the file of another type of record");
         }
     }
     IsLoaded = true;
@@ -65,7 +65,7 @@ void ContentTableBase::Insert(std::unique_ptr<ContentDataObject> record) {
         if (variants.Overrides.empty()) variants.CohortName = record->CohortName;
         variants.Overrides.push_back(record.get());
     } else if (GetObject(record->PID)) {
-        ReportRecord(*record, "another record has this number, and stays");
+        ReportRecord(*record, "this record is ignored, because an earlier one has the same number");
     } else {
         Show(*record);
     }

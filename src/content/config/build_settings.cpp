@@ -32,7 +32,7 @@ engine::FileStatus OpenContent(const std::filesystem::path& folder) {
     const engine::FileContent file = engine::Folder(folder, true).Read(kFile);
     if (!file) return {file.problem, "There is no published content in " + folder.string()};
     const auto settings = engine::FromJson<BuildSettings>(file.bytes, kFile);
-    if (!settings) return Unusable("this is no settings file");
+    if (!settings) return Unusable("this isn't a settings file");
     if (!engine::CipherKey::FromText(settings->StartKey, settings->StartVector) ||
         !engine::CipherKey::FromText(settings->ContentKey, settings->ContentVector))
         return Unusable("every key and vector must have 16 characters");

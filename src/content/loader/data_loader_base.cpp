@@ -62,7 +62,9 @@ engine::Async<T> Required(engine::Async<T> read) {
 
 std::string DataLoaderBase::Address(const std::string& file) {
     const auto& server = ServerConnector::Instance()->VersionToServer;
-    if (!server) throw std::runtime_error(file + ": the game starts again, and hasn't asked yet where content lies");
+    if (!server)
+        throw std::runtime_error(
+            file + ": can't be downloaded yet, because the game is restarting and doesn't know the server");
     return BuildSettings::Current().ContentAddress + server->GCBucket + "/" + file;
 }
 
@@ -94,7 +96,7 @@ void DataLoaderBase::Count(int& files) {
 void DataLoaderBase::LogUsage() {
     if (std::exchange(usage_.is_logged, true)) return;
     const std::chrono::duration<double> time = usage_.last - usage_.start;
-    OrvaneDebug::Log(*engine::Format("Content: {0} files downloaded and {1} read from copies in {2:0.00} s",
+    OrvaneDebug::Log(*engine::Format("Content: {0} files downloaded and {1} read from the cache in {2:0.00} s",
                                      usage_.downloaded, usage_.copies, time.count()),
                      kChannel);
 }
@@ -128,7 +130,7 @@ void Keep(const std::string& path, const std::string& bytes) {
     if (status) return;
     static bool is_full = false;  // if the disk is full, one warning is enough
     if (status.problem == engine::FileProblem::Full && std::exchange(is_full, true)) return;
-    OrvaneDebug::LogWarning(path + " will be downloaded again next time: " + status.text, kChannel);
+    OrvaneDebug::LogWarning(path + " can't be saved, and will be downloaded again next time: " + status.text, kChannel);
 }
 
 }  // namespace
@@ -162,7 +164,7 @@ engine::Async<std::string> DataLoaderBase::Fetch(std::string path, std::string h
             Count(usage_.downloaded);
             co_return std::move(*content);
         }
-        OrvaneDebug::LogWarning(path + " is not the file that the list of hashes names", kChannel);
+        OrvaneDebug::LogWarning(path + " doesn't match its hash in the list", kChannel);
         co_await fall_off::PauseAfter(attempt);
     }
     throw std::runtime_error(path + ": damaged, or encrypted with another key");

@@ -33,7 +33,7 @@ void DataLoaderBase::CheckForBucketUpdatesFireAndForget() {
 
 void DataLoaderBase::ExpectNewData() {
     if (std::exchange(PendingDataChanges, true)) return;
-    engine::LogInfo("There is new content. The player learns of it before the next screen");
+    engine::LogInfo("There is new content. The player will be told before the next screen opens");
 }
 
 engine::Async<bool> DataLoaderBase::LookForNewData() {

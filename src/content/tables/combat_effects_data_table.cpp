@@ -44,7 +44,8 @@ void CombatEffectsDataTable::Add(std::string_view json, std::string_view source)
     for (CombatEffectData& effect : file->Effects) {
         const EffectType type = effect.EffectType = engine::ParseEnum(effect.EffectTypeName, EffectType::Invalid);
         if (type != EffectType::Invalid && !CombatEffects.TryAdd(type, std::move(effect)))
-            engine::LogError("Two effects " + std::string(engine::EnumName(type)) + ": the first one counts");
+            engine::LogError("The effect " + std::string(engine::EnumName(type)) +
+                             " is defined twice: the first one is used");
     }
 }
 
@@ -62,7 +63,7 @@ void CombatEffectsDataTable::UpdateStoredEffectModifiers(CombatEffectData& effec
         if (!child) continue;
         UpdateStoredEffectModifiers(*child);
         if (!updated_[child->EffectType]) {
-            engine::LogError("The effect " + name + " has itself in it");
+            engine::LogError("The effect " + name + " contains itself");
             continue;
         }
         effect.Modifiers.insert(effect.Modifiers.end(), child->Modifiers.begin(), child->Modifiers.end());

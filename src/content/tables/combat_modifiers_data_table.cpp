@@ -14,7 +14,7 @@ void CombatModifiersDataTable::OnTableLoadComplete() {
     ModifiersByType.Clear();
     for (const auto& [pid, entry] : Data)
         if (entry->Type != ModifierType::Invalid && !ModifiersByType.TryAdd(entry->Type, entry.get()))
-            engine::LogError("Two rows for the modifier " + entry->TypeName + ": the first one counts");
+            engine::LogError("The modifier " + entry->TypeName + " has two rows: the first one is used");
 }
 
 const CombatModifiersDataTableEntry* CombatModifiersDataTable::GetModifierBaseData(ModifierType type) const {

@@ -56,7 +56,7 @@ bool GetBitSafe(const BitArray& bits, int bit) {
 }
 
 void SetBitSafe(BitArray& bits, int bit) {
-    if (bit < 0) return engine::LogError("There is no bit " + engine::ToText(bit));
+    if (bit < 0) return engine::LogError("A bit can't have a negative number: " + engine::ToText(bit));
     if (bit >= int(bits.size())) bits.resize(size_t(bit) + 1);
     bits[size_t(bit)] = true;
 }

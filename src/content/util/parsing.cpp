@@ -30,7 +30,7 @@ T Read(const engine::Json& dict, const std::string& key, T otherwise, Parse pars
     if (entry == dict.end()) return otherwise;
     const std::string text = TextOf(*entry);
     if (const std::optional<T> value = parse(text)) return *value;
-    throw std::invalid_argument("\"" + text + "\" is no value for " + key);
+    throw std::invalid_argument("\"" + text + "\" isn't a valid value for " + key);
 }
 
 }  // namespace

@@ -22,7 +22,7 @@ std::string GetPlatform() {
 
 void TransferObjectToScene(engine::Object* object, const std::string& scene) {
     engine::Scene* target = engine::Scene::Find(scene);
-    if (!target) return engine::LogError("No scene " + scene + " is loaded for " + object->Name());
+    if (!target) return engine::LogError(object->Name() + " can't move to the scene " + scene + ", which isn't loaded");
     object->MoveToScene(target);
 }
 

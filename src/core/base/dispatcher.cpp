@@ -29,7 +29,7 @@ const std::vector<Dispatcher::Definition>& Dispatcher::Definitions() {
 void Dispatcher::Report(const SentMessage& message) const {
     MessageSent.Raise(message);
     if (message.is_request && !message.has_handler)
-        engine::LogError("No part of the server takes " + std::string(message.name));
+        engine::LogError("No class of the server handles the request " + std::string(message.name));
 }
 
 // The dispatcher runs the task, since the handler's object may be inactive. Destroying the handler still ends it.

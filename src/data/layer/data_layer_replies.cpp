@@ -26,7 +26,7 @@ namespace game {
 
 void ReportDamage(std::string_view record) {
     ServerConnector::Instance()->CriticalError(ErrorType::ErrorFromBackend, std::string(record), "");
-    throw std::runtime_error("the text of a " + std::string(record) + " can't be read");
+    throw std::runtime_error("the server has sent a damaged record: " + std::string(record));
 }
 
 template <class R>

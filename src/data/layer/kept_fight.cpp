@@ -25,12 +25,12 @@ void KeptFight::Keep(const MPvPBattleResult::CMsg& report) {
                              .PlayerWinRounds = report.BattleResult.PlayerWinRounds,
                              .OpponentWinRounds = report.BattleResult.OpponentWinRounds};
     if (const auto status = DataSaver::Instance()->SaveJsonData(kFile, engine::ToJson(fight), true); !status)
-        engine::LogError("The end of a fight isn't kept: " + status.text);
+        engine::LogError("The result of an arena fight can't be saved on this device: " + status.text);
 }
 
 void KeptFight::Forget() {
     if (const auto status = DataSaver::Instance()->DeleteData(kFile); !status)
-        engine::LogError("The end of a fight is still kept: " + status.text);
+        engine::LogError("The saved result of an arena fight can't be deleted: " + status.text);
 }
 
 std::optional<KeptFight> KeptFight::Find(const UserPvPData& profile) {

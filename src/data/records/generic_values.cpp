@@ -6,7 +6,7 @@ namespace game {
 
 bool GenericValues::Set(const std::string& key, std::string value) {
     if (key.empty() || key.find('|') != key.npos) {
-        engine::LogError("\"" + key + "\" can't be the key of a stored text");
+        engine::LogError("\"" + key + "\" can't be used as a key: it is empty, or contains \"|\"");
         return false;
     }
     values_[key] = std::move(value);

@@ -32,7 +32,7 @@ void engine::Codec<game::MonsterTokenTierProgression>::Read(game::MonsterTokenTi
         const std::vector<std::string> sides = Split(entry, '=');
         const auto battle = ParseNumber<int>(sides.front()), count = ParseNumber<int>(sides.back());
         if (sides.size() != 2 || !battle || !count) {
-            in.Report("\"" + entry + "\" is no count of tokens");
+            in.Report("\"" + entry + "\" isn't a number of tokens; expected BATTLE=NUMBER");
             continue;
         }
         tier.MonsterTokensOnNode[*battle] = *count;

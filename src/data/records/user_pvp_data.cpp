@@ -31,7 +31,7 @@ template <class E>
 E ParseName(const std::string& name, E none) {
     if (name.empty()) return none;
     if (const auto value = engine::ParseEnum<E>(name)) return *value;
-    engine::LogError("\"" + name + "\" is no " + std::string(engine::EnumOf<E>().Name()));
+    engine::LogError("\"" + name + "\" isn't a value of " + std::string(engine::EnumOf<E>().Name()));
     return none;
 }
 

@@ -18,7 +18,8 @@ namespace {
 const ContentSeasonLeaderboardData* LeaderboardFor(LeagueCategory category) {
     const auto* found = FirstRecord<ContentSeasonLeaderboardData>(
         [&](const auto& board) { return engine::Contains(board.Categories, category); });
-    if (!found) engine::LogError("No leaderboard ranks the league " + std::string(engine::EnumName(category)));
+    if (!found)
+        engine::LogError("No season leaderboard includes the league " + std::string(engine::EnumName(category)));
     return found;
 }
 

@@ -51,7 +51,7 @@ const float* FactorOf(const std::vector<float>& factors, Enum value) {
 // Gacha tickets are in the same table. Their EggData is empty.
 const ContentSubCurrencyData::EggData& Egg(unsigned pid) {
     const auto& egg = Record<ContentSubCurrencyData>(pid);
-    if (egg.SubCurrencyType != SubCurrencyType::Egg) throw std::out_of_range(engine::ToText(pid) + " is no egg");
+    if (egg.SubCurrencyType != SubCurrencyType::Egg) throw std::out_of_range(engine::ToText(pid) + " isn't an egg");
     return egg.eggData;
 }
 

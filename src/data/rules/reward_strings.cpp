@@ -83,7 +83,7 @@ const std::string& FieldAt(const Fields& fields, size_t place) {
 template <class T>
 T WholeNumber(const Fields& fields, size_t place) {
     const auto number = engine::ParseNumber<T>(FieldAt(fields, place));
-    if (!number) Refuse(fields, "has no whole number in place " + engine::ToText(place + 1));
+    if (!number) Refuse(fields, "needs a whole number in field " + engine::ToText(place + 1));
     return *number;
 }
 

@@ -16,7 +16,7 @@ namespace {
 template <class T>
 std::int64_t Number(std::string_view text) {
     if (const auto number = engine::ParseNumber<T>(text)) return *number;
-    throw std::invalid_argument("\"" + std::string(text) + "\" is no number");
+    throw std::invalid_argument("\"" + std::string(text) + "\" isn't a number");
 }
 
 template <class E, E otherwise>
@@ -58,7 +58,7 @@ static_assert(std::size(kReadValue) == size_t(StatParamKind::RewardType) + 1);
 
 Stats::ParamBase Stats::CreateParam(std::string_view type, std::string_view value) {
     const auto kind = engine::ParseEnum<StatParamKind>(type);
-    if (!kind) throw std::invalid_argument("\"" + std::string(type) + "\" is no detail of what is counted");
+    if (!kind) throw std::invalid_argument("\"" + std::string(type) + "\" isn't a value of StatParamKind");
     return {*kind, kReadValue[size_t(*kind)](value)};
 }
 

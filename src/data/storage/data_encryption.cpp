@@ -33,7 +33,7 @@ engine::Async<void> DataEncryption::LoadFileEncryption() {
     const std::string key = co_await DataLoader::Instance()->StreamJsonDataAsync("tallowin.txt");
     const std::string vector = co_await DataLoader::Instance()->StreamJsonDataAsync("literallyanythingelse.txt");
     const auto cipher = engine::CipherKey::FromText(key, vector);
-    if (!cipher) DataLoader::Fail("tallowin.txt: a key and its vector have 16 characters each");
+    if (!cipher) DataLoader::Fail("tallowin.txt: the key and its vector must have 16 characters each");
     Use(*cipher);
 }
 

@@ -111,7 +111,7 @@ Async<void> SaveUpgradeController::RunSaveUpgrade() {
     }
     ServerConnector::Instance()->ShowSaveMigrationPopup(false);
     if (failure.empty()) co_return;
-    engine::LogError("A save of version " + std::to_string(version) + " can't be brought up to date: " + failure);
+    engine::LogError("A save of version " + std::to_string(version) + " can't be upgraded: " + failure);
     ServerConnector::Instance()->CriticalError(ErrorType::ProcessSaveUpgrade, "", "");
     co_await Async<void>();  // never finishes, so that the game can't use this save
 }

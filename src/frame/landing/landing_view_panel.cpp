@@ -16,7 +16,7 @@ void LandingViewPanel::Initialise() {
     SetLoadingState(true);
     if (FunctionData.empty()) return;
     if (!State::Type::Find(FunctionData))
-        engine::LogWarning("The panel '" + PanelID + "' leads to '" + FunctionData + "', which is no screen");
+        engine::LogWarning("The panel '" + PanelID + "' leads to '" + FunctionData + "', which isn't a screen");
     for (const engine::Ref<engine::Button>& button : PanelButtons)
         if (button) button->Clicked.Add(this, &LandingViewPanel::GoToScreen);
     RegisterEnterExitListeners();

@@ -87,7 +87,8 @@ std::vector<RewardData> RollErrandRewards(const PlayerQuestData& record, const Q
          .rng = &chance,
          .conditionData = {DataLayer::Instance()->UserGameData}});
 } catch (const std::exception& error) {
-    engine::LogError("Errand " + engine::ToText(objective.PID) + " pays nothing: " + error.what());
+    engine::LogError("Quest " + engine::ToText(objective.PID) +
+                     " gives no rewards, because they can't be read: " + error.what());
     return {};
 }
 

@@ -414,7 +414,7 @@ Routine IncubatorSystem::Handle(MInstantHatching::SMsg reply) {
 
 // If the collection was full, the new creature waits in the stash, and isn't among the player's. Show it even so.
 std::shared_ptr<MonsterData> IncubatorSystem::Hatched(const std::string& monster) {
-    const std::shared_ptr<MonsterInitData> record = engine::FromJson<MonsterInitData>(monster, "who has hatched");
+    const std::shared_ptr<MonsterInitData> record = engine::FromJson<MonsterInitData>(monster, "the hatched creature");
     if (!record) return nullptr;
     const auto creature = MonsterCollection::Instance()->GetMonsterData(record->mid);
     return creature && creature->TID == *record->tid ? creature

@@ -375,7 +375,7 @@ void GachaSystem::Hatch(bool free, bool for_film) {
             monsters.push_back(std::move(monster));
     }
     if (monsters.empty()) {
-        engine::LogError("Nothing hatches from " + roll.Reward.Reward);
+        engine::LogError("No creature can be rolled from " + roll.Reward.Reward);
         return pendingGacha.reset();
     }
     std::ranges::stable_sort(monsters, std::greater(), [](const auto& monster) { return *monster->Rarity; });
@@ -433,7 +433,7 @@ void GachaSystem::CompareWithServer(const std::vector<RewardData>& rewards) cons
                 given.emplace_back(*monster->tid, *monster->IsShiny);
     std::ranges::sort(shown);
     std::ranges::sort(given);
-    if (shown != given) engine::LogError("The server has hatched other creatures than the player sees");
+    if (shown != given) engine::LogError("The server has given other creatures than the player saw hatch");
 }
 
 Routine GachaSystem::GachaReroll() {

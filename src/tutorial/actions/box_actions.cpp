@@ -67,7 +67,7 @@ engine::Routine CreateStatementBoxAction::PerformAction() {
         statement.OwningDialogue->AddCharacter(speaker);
         co_await UntilPainted(speaker, statement.StartingEmotion);
     } else {
-        engine::LogError("Nobody in the story is called " + statement.CharacterName);
+        engine::LogError("There is no speaker named " + statement.CharacterName);
     }
 
     const bool is_small = DialogueSystem::IsInFight() && !type->BattlePrefab.empty();

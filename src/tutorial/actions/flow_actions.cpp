@@ -76,7 +76,7 @@ Routine TutorialPhaseStartAndWaitAction::PerformAction() {
     if (phase && phase == Tutorials().CurrentPhase)
         co_await WaitForPhase();
     else
-        engine::LogError("Phase \"" + PhaseID + "\" can't start now: the conversation goes on without it");
+        engine::LogError("Phase \"" + PhaseID + "\" can't start now: the conversation continues without it");
 }
 
 // ---- The tutorial ----

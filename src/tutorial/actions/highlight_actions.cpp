@@ -128,7 +128,7 @@ engine::Routine HighlightActionViaMonsterTID::PerformAction() {
             if (!found) found = Object::Find(name_of(id));
         return bool(found);
     };
-    co_await UntilOrWarn(find, "a creature that it wanted to show");
+    co_await UntilOrWarn(find, "the creature to highlight");
     co_await engine::NextFrame();
     if (found) Spotlight::Highlight(found.Get(), true);
 }

@@ -14,7 +14,7 @@ template <class Condition>
 engine::Task<bool> UntilOrWarn(Condition condition, std::string missing) {
     constexpr float kPatience = 30;  // seconds
     const bool came = co_await engine::UntilOrTimeout(kPatience, std::move(condition));
-    if (!came) engine::LogWarning("A conversation goes on without " + missing);
+    if (!came) engine::LogWarning("A conversation has waited too long for " + missing + ", and continues without it");
     co_return came;
 }
 

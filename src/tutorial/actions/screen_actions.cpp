@@ -21,7 +21,7 @@ engine::Routine ChangeStateAction::PerformAction() {
     if (target && target != State::All() && target != State::Loading())
         StateManager::ChangeState(target);
     else if (!State.empty())
-        engine::LogError("A conversation wants to go to " + State + ", and there is no such screen");
+        engine::LogError("A conversation leads to the screen " + State + ", which doesn't exist");
     co_await engine::NextFrame();
 }
 

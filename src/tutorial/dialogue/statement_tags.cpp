@@ -146,7 +146,7 @@ std::unique_ptr<StatementActionBase> MakeAction(const StatementTag& tag, Stateme
                                                 std::string_view piece) {
     const auto maker = Makers().find(tag.action);
     if (maker != Makers().end()) return maker->second(statement, piece);
-    engine::LogWarning("Dialogue: no " + std::string(tag.action) + " for " + std::string(piece));
+    engine::LogWarning("Dialogue: there is no " + std::string(tag.action) + " to run for " + std::string(piece));
     return nullptr;
 }
 

@@ -360,8 +360,8 @@ TEST_F(EffectsTest, EffectsIncludeTheModifiersOfChildEffects) {
         {"EffectTypeName":"Fear","Modifiers":[{"Type":"Fear","Scope":"self","Levels":[{}]}]},
         {"EffectTypeName":"Fear","Modifiers":[]}, {"EffectTypeName":"Sneeze"}, {},
         {"EffectTypeName":"Blind","ChildEffectNames":["Blind"]})");
-    EXPECT_TRUE(log.Has("Two effects Fear: the first one counts"));
-    EXPECT_TRUE(log.Has("The effect Blind has itself in it"));
+    EXPECT_TRUE(log.Has("The effect Fear is defined twice: the first one is used"));
+    EXPECT_TRUE(log.Has("The effect Blind contains itself"));
     EXPECT_EQ(CombatEffectsDataTable::Instance()->CombatEffects.Size(), 4u);
     std::string types;
     for (const CombatModifierInstanceData& modifier :

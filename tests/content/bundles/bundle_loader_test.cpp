@@ -140,7 +140,7 @@ TEST_F(BundleLoaderTest, BundleWithWrongHashIsDownloadedAgain) {
     content.Put(file, good.substr(0, good.size() / 2));
     content.Start();
     const auto loading = BundleLoader::Instance()->LoadAssetBundleAsync("test_map", Cached, "one");
-    WaitUntil([&] { return log.Has("test_map_bundle is not the file that the list of bundles names"); });
+    WaitUntil([&] { return log.Has("test_map_bundle doesn't match its hash in the list of bundles"); });
     EXPECT_TRUE(engine::PlayerData().List("bundles").empty());
     content.Put(file, good);
     EXPECT_TRUE(Wait(loading));

@@ -79,7 +79,7 @@ TEST_F(ContentLayerTest, VariantsForTheGroupReplaceUsualRecords) {
 TEST_F(ContentLayerTest, InvalidRowsDontAffectTheOthers) {
     engine::LogCapture log;
     auto& packs = Load(R"({"PID":1,"Quantity":1},{"PID":1,"Quantity":2},null,{"PID":2,"Quantity":"many"})");
-    EXPECT_TRUE(log.Has("ContentFreemiumData 1: another record has this number"));
+    EXPECT_TRUE(log.Has("ContentFreemiumData 1: this record is ignored"));
     EXPECT_TRUE(log.Has("packs: [3].Quantity"));
     EXPECT_EQ(packs.GetObject(1)->Quantity, 1);
     EXPECT_EQ(packs.GetObject(2)->Quantity, 1);
@@ -87,5 +87,5 @@ TEST_F(ContentLayerTest, InvalidRowsDontAffectTheOthers) {
     ContentRecords others;
     others.push_back(std::make_unique<ContentRuneData>());
     packs.PopulateTableInternal(std::move(others));
-    EXPECT_TRUE(log.Has("ContentRuneData 0: this record stands in the file of another kind"));
+    EXPECT_TRUE(log.Has("ContentRuneData 0: this record is in the file of another type of record"));
 }

@@ -115,7 +115,7 @@ TEST_F(DataLoaderTest, FileOlderThanTheListIsDownloadedAgain) {
     content.Put("bucket/config/levels.json.encrypted", old);
     content.Start();
     const auto reading = DataLoader::Instance()->StreamJsonDataAsync(kTable);
-    WaitUntil([&] { return log.Has("config/levels.json is not the file that the list of hashes names"); });
+    WaitUntil([&] { return log.Has("config/levels.json doesn't match its hash in the list"); });
     content.Put("bucket/config/levels.json.encrypted", fresh);
     EXPECT_EQ(Wait(reading), "new");
     EXPECT_FALSE(DataLoader::Instance()->PendingDataChanges);

@@ -141,7 +141,7 @@ TEST_F(ListenersTest, OnlyTheLastRegisteredHandlerGetsReplies) {
 TEST_F(ListenersTest, RequestWithoutAHandlerIsLogged) {
     engine::LogCapture log;
     Dispatcher::Send(MPing::CMsg{.Count = 1});
-    EXPECT_TRUE(log.Has("No part of the server takes MPing"));
+    EXPECT_TRUE(log.Has("No class of the server handles the request MPing"));
 }
 
 TEST_F(ListenersTest, DuplicateSystemIsReportedAndGetsNoMessages) {

@@ -36,7 +36,7 @@ TEST_F(ArenaRules, LeaguesShareLeaderboards) {
 
     engine::LogCapture log;
     EXPECT_EQ(GetSeasonalLeaderboardPID(4), 0u);  // an unknown league counts as Training, which has no leaderboard
-    EXPECT_TRUE(log.Has("No leaderboard ranks the league Training"));
+    EXPECT_TRUE(log.Has("No season leaderboard includes the league Training"));
 }
 
 TEST_F(ArenaRules, CurrentSeasonIsUsedOrElseTheFirst) {
