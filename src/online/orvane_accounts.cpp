@@ -44,7 +44,7 @@ std::string GetOrGenerateGuestAccountUID() {
     id += engine::Replace(engine::NewGuid(), "-", "");
     engine::Preferences::SetText(kAccountKey, id);
     // Without this number, guests can't get back to their account.
-    if (!engine::Preferences::Save()) engine::LogError("The number of the guest can't be saved yet");
+    if (!engine::Preferences::Save()) engine::LogError("The guest's account number can't be saved yet");
     return id;
 }
 
@@ -115,7 +115,7 @@ Async<void> OrvaneAccounts::SocialSignInAsync() {
     try {
         co_await GooglePlayLinkInitialAsync();
     } catch (const std::exception& error) {  // the player stays signed in as before
-        engine::LogError(std::string("The game service can't be linked: ") + error.what());
+        engine::LogError(std::string("The account can't be linked to the game service: ") + error.what());
         TellSignInFailed("LOC_SIGN_IN_FAILED_MSG");
     }
     asks_player_ = false;
@@ -183,7 +183,8 @@ engine::Routine OrvaneAccounts::ClaimSession(std::string userID) {
                                                                {{kSessionId, GameSession::SessionID}});
             co_return;
         } catch (const services::ServiceError& error) {
-            engine::LogWarning(std::string("This device isn't entered yet as the player's: ") + error.what());
+            engine::LogWarning(std::string("The player's session on this device can't be registered yet: ") +
+                               error.what());
         }
         co_await engine::RealSeconds(1);
     }

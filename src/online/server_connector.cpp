@@ -232,7 +232,7 @@ void ServerConnector::ShowAppVersionPopup(std::shared_ptr<const VersionToServerE
     if (is_too_old) title = "LOADING_DEPRECATED_HEADER", body = "LOADING_DEPRECATED_MSG";
     if (is_in_maintenance) title = entry->MaintenanceTitle, body = entry->MaintenanceBody;
 
-    engine::LogWarning("This version of the game may not play now: " + LocaliseOr(title, title));
+    engine::LogWarning("This version of the game can't be played now: " + LocaliseOr(title, title));
     SetWords(self.AppVersionTitleText, LocaliseOr(title, title));
     SetWords(self.AppVersionBodyText,
              engine::Replace(LocaliseOr(body, body), "{0}", VersionToServerInfo::GetMinOSVersion()));

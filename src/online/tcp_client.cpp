@@ -27,10 +27,10 @@ engine::Async<void> TCPClient::LookUp(std::string server, int port) {
         if (!self || parts.size() != 2) co_return;
         ConnectionDomain = parts[0];
         const std::optional<int> number = engine::ParseNumber<int>(parts[1]);
-        if (!number || *number < 1 || *number > 65'535) throw services::ServiceError(parts[1] + " is no port");
+        if (!number || *number < 1 || *number > 65'535) throw services::ServiceError(parts[1] + " isn't a port");
         ConnectionPort = *number;
     } catch (const services::ServiceError& error) {
-        engine::LogWarning(std::string("The server to play on can't be looked up: ") + error.what());
+        engine::LogWarning(std::string("The address of the game server can't be looked up: ") + error.what());
     }
 }
 

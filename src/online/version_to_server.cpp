@@ -15,7 +15,8 @@ std::shared_ptr<const VersionToServerEntry> VersionToServerInfo::GetServerAddres
     auto entry = std::make_shared<VersionToServerEntry>(*row);
     entry->_Env = engine::ParseEnum(entry->Environment, OrvaneEnvironment::LIVE);
     if (engine::EnumName(entry->_Env) != entry->Environment)
-        engine::LogWarning("version_to_server.json: '" + entry->Environment + "' is no environment; it counts as LIVE");
+        engine::LogWarning("version_to_server.json: '" + entry->Environment +
+                           "' isn't an environment; LIVE is used instead");
     return entry;
 }
 

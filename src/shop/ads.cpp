@@ -31,7 +31,7 @@ Async<void> Ads::LoadAdPlacements() {
     try {
         co_await services::Ads::Instance().Start();
     } catch (const std::exception& error) {
-        engine::LogError(std::string("There are no advertisements: ") + error.what());
+        engine::LogError(std::string("No ads can be shown: ") + error.what());
         co_return;
     }
     if (!self) co_return;

@@ -129,7 +129,7 @@ Async<void> Shop::InitialiseIAP() {
             if (self) self->Start(self->ProcessPurchase_Internal(std::move(purchase)));
         });
     } catch (const std::exception& error) {
-        engine::LogError(std::string("The store doesn't open: ") + error.what());
+        engine::LogError(std::string("The store isn't available: ") + error.what());
         if (self) OnStoreFailed();
     }
 }
@@ -204,7 +204,7 @@ Async<void> Shop::BuyAtStore(std::string product, unsigned pid, PurchaseMetaData
         reason = kUserCancelled;
     } catch (const std::exception& error) {
         reason = error.what();
-        engine::LogWarning("The store didn't sell " + product + ": " + reason);
+        engine::LogWarning(product + " couldn't be bought: " + reason);
     }
     if (!self || reason.empty()) co_return;  // bought: the store will deliver it
     std::erase(at_store_, product);
@@ -285,7 +285,8 @@ Async<void> Shop::ConfirmToStore(std::string transaction) {
     try {
         co_await services::Store::Instance().Confirm(transaction);
     } catch (const std::exception& error) {
-        engine::LogWarning(std::string("The store will deliver once more: ") + error.what());
+        engine::LogWarning(std::string("A purchase can't be confirmed, so the store will deliver it again: ") +
+                           error.what());
         co_return;
     }
     Dispatcher::Send(MIAPPurchaseConfirm::CMsg{.UserID = OrvaneAccounts::UserID(), .TransactionID = transaction});

@@ -239,7 +239,7 @@ Async<void> FablecrestOrvaneAccounts::ContinueAs(std::string userID, CredentialP
     try {
         co_await SignInAsOther(provider);
     } catch (const std::exception& error) {
-        engine::LogError(std::string("The other account can't be entered: ") + error.what());
+        engine::LogError(std::string("Signing in to the other account has failed: ") + error.what());
     }
     EventSystemSingleton::SwitchInput(true);
     if (UserID() != userID) {

@@ -31,7 +31,7 @@ const ContentLeagueData& arena::LeagueFor(int trophies) {
     const ContentLeagueData* top = TopLeague();
     if (top && trophies >= top->MinTrophies) return *top;
     const ContentLeagueData* league = UtilityMethods::GetLeagueAt(trophies);
-    if (!league) throw std::out_of_range("No league has room for " + std::to_string(trophies) + " trophies");
+    if (!league) throw std::out_of_range("There is no league for " + std::to_string(trophies) + " trophies");
     return *league;
 }
 

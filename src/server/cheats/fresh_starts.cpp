@@ -70,7 +70,7 @@ CheatReply<MCheatQuestAlmostComplete> DevServerCheats::Serve(MCheatQuestAlmostCo
         changed.Add(quest);
     }
     if (changed.DataList.empty())
-        DeveloperMode::Tell("The player has no such quest to do.");
+        DeveloperMode::Tell("The player has no unfinished quest of this kind.");
     else
         player.Send(MQuestStatus::SMsg{.Data = engine::ToJson(changed)});
     co_return MCheatQuestAlmostComplete::SMsg();
@@ -82,7 +82,7 @@ CheatReply<MCheatChallengeAlmostComplete> DevServerCheats::Serve(MCheatChallenge
                                                                  PlayerRecords player) {
     const auto progress = co_await player.LoadData<UserChallengeEventData>();
     if (progress->ActiveChallengeEvent == 0) {
-        DeveloperMode::Tell("The player takes part in no challenge event.");
+        DeveloperMode::Tell("The player isn't taking part in a challenge event.");
         co_return MCheatChallengeAlmostComplete::SMsg();
     }
     const Event& event = UtilityMethods::Record<Event>(progress->ActiveChallengeEvent);

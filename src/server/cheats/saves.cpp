@@ -99,7 +99,7 @@ CheatReply<MPvPFindRegion> DevServerCheats::Serve(MPvPFindRegion::CMsg, PlayerRe
     const std::string region = (co_await DevServer::SendFindRegionRequest(player.UserID())).value_or("");
     if (!region.empty()) co_return MPvPFindRegion::SMsg{.CountryCode = region};
     engine::LogError("failed to find Region !! ");
-    DeveloperMode::Tell("Nobody knows where that is.");
+    DeveloperMode::Tell("The player's region can't be found.");
     co_return std::nullopt;
 }
 

@@ -34,7 +34,7 @@ Async<Json> ResetUser(std::string caller, Json arguments) {
     for (const std::string_view type : RemoteDataSaver::StoredTypes())
         save[RemoteDataSaver::PathOf(type)] = NewPlayerRecord(type);
     Json& user = save.at(RemoteDataSaver::PathOf<UserData>());
-    if (!user.is_object()) throw services::ServiceError("Nobody knows what a new player has");
+    if (!user.is_object()) throw services::ServiceError("new_player/UserData.json is missing or damaged");
     user["_saveCreationTime"] = (engine::UtcNow() - engine::kUnixEpoch).TotalSeconds() * 1000;
     co_await RecordStore::Of(arguments.at("env").get<std::string>()).Update("", save);
     co_return nullptr;

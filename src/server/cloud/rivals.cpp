@@ -44,7 +44,7 @@ const std::vector<Keeper>& Keepers() {
     static const std::vector<Keeper> keepers = [] {
         const engine::FileContent file = engine::Package().Read("rivals.json");
         auto list = file ? engine::FromAsset<std::vector<Keeper>>(file.bytes, "rivals.json") : nullptr;
-        if (!list || list->empty()) throw std::runtime_error("Nobody knows who else is in the arena");
+        if (!list || list->empty()) throw std::runtime_error("rivals.json is missing, damaged or empty");
         return std::move(*list);
     }();
     return keepers;

@@ -72,7 +72,7 @@ engine::Routine DevServerTime::GetServerTime() {
         constexpr double kLongFrame = 1;  // in seconds: WorldNow may lag behind by the length of the current frame
         begun_ = std::max(begun_, time - measured_at_ - kLongFrame);
     } else {
-        engine::LogError("The cloud tells no time, but " + now.dump());
+        engine::LogError("The cloud should have sent the time, but has sent " + now.dump());
     }
     InitialServerOffsetCalculated = true;
 }

@@ -36,7 +36,7 @@ std::shared_ptr<void> ReadRows(const RecordType& type, const engine::Json& rows,
         type.drop_last(list.get());
         left_out.push_back(key);
         engine::LogError("The player's " + std::string(type.name) + " \"" + key +
-                         "\" can't be read. The game goes on without it, and it stays in the cloud.");
+                         "\" can't be read. The game continues without it, and leaves it in the cloud.");
     }
     return list;
 }
@@ -122,7 +122,9 @@ struct PlayerRecords::Work {
         co_await engine::Until(ConnectedFor(kLongWait));
         const std::shared_ptr<Work> waiting = work.lock();
         if (waiting && waiting->has_asked && !waiting->cache)
-            engine::LogError("The records of a player are not given back. Does somebody wait who holds them himself?");
+            engine::LogError(
+                "A request has waited too long for a player's records. Does the code that holds them wait for them, "
+                "too?");
     }
 
     void ReadFromCache(const RecordType& type) {

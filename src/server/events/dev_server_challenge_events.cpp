@@ -175,7 +175,7 @@ engine::Async<void> DevServerChallengeEvents::StatsLogged(std::string userID, st
         co_await player.PushData();
     } catch (const std::exception& error) {
         player.Rollback();
-        engine::LogError("Tasks of the event weren't counted: " + std::string(error.what()));
+        engine::LogError("Progress in the event's tasks wasn't counted: " + std::string(error.what()));
     }
 }
 

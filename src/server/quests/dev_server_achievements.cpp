@@ -60,7 +60,7 @@ engine::Async<void> DevServerAchievements::StatLogged(Stats::StatArgs stat) {
         co_await player.PushData();
     } catch (const std::exception& error) {
         player.Rollback();
-        engine::LogError("Achievements weren't counted: " + std::string(error.what()));
+        engine::LogError("Progress in achievements wasn't counted: " + std::string(error.what()));
     }
 }
 

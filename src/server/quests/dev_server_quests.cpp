@@ -104,7 +104,7 @@ engine::Async<void> DevServerQuests::StatsLogged(std::string userID, StatList st
         co_await player.PushData();
     } catch (const std::exception& error) {
         player.Rollback();
-        engine::LogError("Errands weren't counted: " + std::string(error.what()));
+        engine::LogError("Progress in quests wasn't counted: " + std::string(error.what()));
     }
     batches_ -= batched;
 }

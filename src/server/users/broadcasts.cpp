@@ -45,7 +45,7 @@ engine::Async<std::string> FetchValid(std::string folder, double accountCreation
             for (const auto& item : sent.DataList)
                 if (IsForPlayer(*item, accountCreationTime)) valid.Add(item);
         } catch (const services::ServiceError& error) {
-            engine::LogWarning("Nobody knows what is new in " + place + ": " + error.what());
+            engine::LogWarning(place + " can't be loaded: " + error.what());
         }
     }
     co_return engine::ToJson(valid);

@@ -15,7 +15,7 @@ namespace {
 
 std::string Decrypt(const std::vector<uint8_t>& id) {
     if (auto text = DataEncryption::Instance()->Decrypt(id)) return *text;
-    throw std::runtime_error("The id of a user can't be read");
+    throw std::runtime_error("The user's id can't be decrypted");
 }
 
 }  // namespace

@@ -20,7 +20,7 @@ public:
     Async<bool> Show(std::string placement) override {
         co_await NextTurn();
         InjectedFault::Check(*this);
-        if (!loaded_.erase(placement)) throw ServiceError("No film is loaded for " + placement);
+        if (!loaded_.erase(placement)) throw ServiceError("No ad is loaded for " + placement);
         if (InjectedFault::Of(*this).player_cancels) co_return false;
         co_return film ? co_await film() : true;
     }

@@ -79,7 +79,7 @@ void ChecksummedFile::Check() {
     if (seal.empty() && is_readable)  // the file is new, or from a version without checksums
         database_.Run("INSERT INTO seal VALUES (?)", {seal_});
     else if (seal.empty() || seal[0].first != seal_)
-        throw DamagedFile("A record in " + name_ + " has changed by itself");
+        throw DamagedFile(name_ + " is damaged: its checksum is wrong");
     if (At(kIsDistrusted)) throw DamagedFile(name_ + " holds records that can't be read");
     Transaction(database_).Commit();  // throws if the file is gone or locked by another program
 }
@@ -130,7 +130,7 @@ void ChecksummedFile::Change::Commit() {
     if (difference_ != 0) {
         const auto seal = file_.database_.Run("SELECT sum FROM seal");
         const auto sum = seal.empty() ? std::nullopt : engine::ParseNumber<uint64_t>(seal[0].first);
-        if (!sum) throw DamagedFile("The seal is gone");
+        if (!sum) throw DamagedFile("The checksum is missing");
         new_seal = std::to_string(*sum + difference_);
         file_.database_.Run("UPDATE seal SET sum = ?", {new_seal});
     }

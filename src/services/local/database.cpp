@@ -61,7 +61,7 @@ Database::Database(const std::string& file, const char* setup) : file_(file) {
 Database::Database(const std::string& file, const char* setup, std::string_view bytes) : file_(file) {
     Open({});
     auto* own = static_cast<unsigned char*>(sqlite3_malloc64(bytes.size()));
-    if (!own) throw ServiceError(file + " can't be read: there is no memory left");
+    if (!own) throw ServiceError(file + " can't be read: out of memory");
     std::ranges::copy(bytes, own);
     // Two bytes of the header say that the file has a write-ahead log. In memory there is none.
     constexpr size_t kHowItIsWritten = 18, kHowItIsRead = 19;
@@ -142,7 +142,7 @@ void Transaction::Commit() {
     // Otherwise SQLite would write to a file that is no longer at its path, and the changes would be lost.
     if (const engine::FileProblem why = database_.WhyUnavailable(); why != engine::FileProblem::None) {
         TellUnsaved(why);
-        throw ServiceError("The file of the records is gone");
+        throw ServiceError("The file with the player's records has disappeared");
     }
     database_.Run("COMMIT");
     open_ = false;

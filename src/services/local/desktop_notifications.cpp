@@ -83,7 +83,7 @@ void DesktopNotifications::Disconnect() {
 }
 
 void DesktopNotifications::Show(const Notification& notification) {
-    if (!Connect()) return engine::LogInfo("Nobody can show on this desktop: " + notification.text);
+    if (!Connect()) return engine::LogInfo("This desktop can't show notifications: " + notification.text);
     const Message call = Call("Notify");
     Write(call.get(), notification);
     Note note = {.id = notification.id};

@@ -23,7 +23,7 @@ using backend::Callers;
 // Returns a token for a guest, who is identified by a random number from their device.
 Async<Json> GuestToken(std::string caller, Json arguments) {
     const Credential guest{.provider = kBackend, .account = arguments.at("in").get<std::string>()};
-    if (guest.account.empty()) throw ServiceError("This guest has no number");
+    if (guest.account.empty()) throw ServiceError("The guest's account number is missing");
     const std::optional<User> user = accounts::FindBy(guest);
     co_return accounts::MakeToken(user ? user->id : accounts::Make(guest).id);
 }
@@ -67,7 +67,7 @@ Async<Json> Time(std::string caller, Json arguments) {
     try {
         tree::Set("clock", {{"time", time}, {"latest", latest}, {"earliest", earliest}, {"back", back}});
     } catch (const ServiceError& error) {
-        engine::LogWarning(std::string("The time can't be kept: ") + error.what());  // but the caller still gets it
+        engine::LogWarning(std::string("The time can't be saved: ") + error.what());  // but the caller still gets it
     }
     co_return time;
 }

@@ -111,7 +111,7 @@ std::string ReadText(const std::string& host, int port) {
     for (int shift = 0;; shift += 7) {
         const std::uint8_t group = connection.ReadByte();
         length |= size_t(group & 0x7f) << shift;
-        if (length > kLongestText || shift > 14) throw ServiceError(host + " says too much");
+        if (length > kLongestText || shift > 14) throw ServiceError(host + " has sent too long a reply");
         if (group < 0x80) break;
     }
     std::string text(length, '\0');

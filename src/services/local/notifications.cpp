@@ -41,7 +41,7 @@ bool Keep(const std::string& path, const Json& value) {
         has_failed = false;
     } catch (const ServiceError& error) {
         if (!std::exchange(has_failed, true))
-            engine::LogWarning(std::string("Reminders can't be kept: ") + error.what());
+            engine::LogWarning(std::string("The reminders can't be saved: ") + error.what());
     }
     return !has_failed;
 }

@@ -87,7 +87,7 @@ void RecordStore::TryAgain() {
     try {
         records_file::TryAgain();
     } catch (const ServiceError& error) {
-        engine::LogWarning(std::string("Still nothing can be saved: ") + error.what());
+        engine::LogWarning(std::string("The records still can't be saved: ") + error.what());
     }
 }
 

@@ -96,7 +96,7 @@ void GoBack(std::string reasons) {
             damaged.push_back(name);
             continue;
         }
-        engine::LogError(reasons + ". The game goes on from " + name + ", and keeps what is damaged");
+        engine::LogError(reasons + ". The game continues with the backup " + name + ". The damaged files are kept");
         for (const std::string& file : damaged) PutAside(file);
         return OrThrow(data.Write(kFile, copy));
     }
@@ -108,11 +108,11 @@ void GoBack(std::string reasons) {
 std::unique_ptr<ChecksummedFile> OpenOrGoBack() {
     try {
         // A missing file that has copies was lost. Opening it would create an empty one.
-        if (!HasContent(kFile) && NewestCopy()) throw DamagedFile(std::string(kFile) + " is gone");
+        if (!HasContent(kFile) && NewestCopy()) throw DamagedFile(std::string(kFile) + " is missing");
         auto file = std::make_unique<ChecksummedFile>(kFile);
         // Keep the file even if its log is damaged: it is still newer than any copy.
         if (file->LacksLastChanges()) {
-            engine::LogError("The log of " + std::string(kFile) + " is damaged. What was saved last is lost");
+            engine::LogError("The log of " + std::string(kFile) + " is damaged. The last changes are lost");
             file->Mark(kIsOlderCopy, true);
         }
         return file;
@@ -135,7 +135,7 @@ ChecksummedFile& Open() {
     auto file = OpenOrGoBack();
     if (!opened.seal.empty() && file->Seal() != opened.seal) {
         TellUnsaved(engine::FileProblem::Other);
-        throw ServiceError(std::string(kFile) + " has come back with something else in it");
+        throw ServiceError(std::string(kFile) + " was missing for a while, and now has other content");
     }
     opened.seal.clear();
     opened.file = std::move(file);
@@ -184,7 +184,7 @@ bool IsSound() {
         Open().Check();
         return true;
     } catch (const DamagedFile& damage) {
-        engine::LogError(std::string(damage.what()) + ". No copy is made of it");
+        engine::LogError(std::string(damage.what()) + ". It won't be backed up");
         return false;
     }
 }
@@ -197,7 +197,7 @@ void WriteCopy() {
     const std::string bytes = Open().Bytes();
     const auto has_room = [&] { return data.HasRoomFor(bytes.size() + kRoomForRecords); };
     if (!has_room() && !(engine::DeleteCacheFiles() && has_room()))
-        throw ServiceError("There is no room for a copy of the records. Those of before are still there");
+        throw ServiceError("There is no room for a new backup of the records. The older backups are kept");
     OrThrow(data.Write(kMidnight, bytes));
 }
 

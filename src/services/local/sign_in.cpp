@@ -22,7 +22,7 @@ public:
     Async<User> WithToken(std::string token) override {
         return Later([=, this] {
             const std::optional<User> user = accounts::FindByToken(token);
-            if (!user) throw ServiceError("This token is good for nobody");
+            if (!user) throw ServiceError("The sign-in token is invalid or has expired");
             return Enter(*user);
         });
     }

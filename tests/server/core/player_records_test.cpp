@@ -111,7 +111,7 @@ TEST_F(PlayerRecordsTest, ADeadlockIsReportedInTheLog) {
     const auto keys = Wait(holder.LoadData<UserKeyData>());
     const auto again = waiter.LoadData<UserKeyData>();
     engine::Loop::RunFrames(700);
-    EXPECT_TRUE(log.Has("holds them himself"));
+    EXPECT_TRUE(log.Has("Does the code that holds them wait for them"));
     holder.Rollback();
     EXPECT_NE(Wait(again), keys);
 }
