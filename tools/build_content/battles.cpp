@@ -111,7 +111,7 @@ private:
             round["MonstersInternal"] = WriteEnemies(enemies, levels, strength, file, here);
             rounds.push_back(std::move(round));
         }
-        if (!strength.count) Report(file, place + ".Rounds", "a battle needs somebody to fight");
+        if (!strength.count) Report(file, place + ".Rounds", "this battle has no enemies");
         battle["Rounds"] = rounds;
         // A team's rating is the average of its three places, where an empty one counts as 0. At hard and extreme
         // difficulty, players are expected to have a full team.
@@ -300,7 +300,7 @@ std::vector<int64_t> MainBattles(const std::vector<Chapter>& chapters) {
                 battles.push_back(number);
             } else {
                 Report(chapter.battles.name, row.name + ".PID",
-                       "the main path counts on: this battle comes after number " + std::to_string(last));
+                       "the battles of the main path must be numbered in order: expected " + std::to_string(last + 1));
             }
         }
     }
@@ -328,7 +328,7 @@ std::vector<Chapter> Chapters(Sources& sources) {
         if (const auto index = ChapterOf(file)) {
             chapters.push_back({*index, sources.Rows(file)});
         } else {
-            Report(file, "", "the battles of a chapter are in battles/chapter_N.json, N being its PID");
+            Report(file, "", "battles belong in a file battles/chapter_N.json, where N is the PID of their chapter");
         }
     }
     std::ranges::sort(chapters, {}, &Chapter::index);

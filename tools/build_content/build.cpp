@@ -103,7 +103,7 @@ Json NumbersOf(const GroupedFile& file, const Row& row, const Json& content, std
     }
     for (const Json& number : numbers)
         if (!taken.insert(number.get<int64_t>()).second)
-            Report(file.source, row.name, "the number " + number.dump() + " is there twice");
+            Report(file.source, row.name, "the number " + number.dump() + " is used twice");
     return numbers;
 }
 
@@ -183,7 +183,7 @@ void CheckAskedNames(Sources& sources) {
         }
         for (const auto& [place, name] : others)
             if (const std::string meant = engine::DidYouMean(name, missing); !meant.empty())
-                Report(asked.file, place, "nobody asks for \"" + name + "\"" + meant);
+                Report(asked.file, place, "the game never looks for \"" + name + "\"" + meant);
     }
 }
 
@@ -231,17 +231,17 @@ void CheckLands(const engine::Folder& folder, const Table& map, const std::vecto
         if (scene.empty()) continue;
         const std::string land = "bundles/" + row.value.value("BundleName", "") + "/scenes/" + scene + ".json";
         if (!folder.Exists(land)) {
-            Report(map.name, row.name, "its land is missing: " + land);
+            Report(map.name, row.name, "the scene with its land is missing: " + land);
             continue;
         }
         std::set<int64_t> places;
         if (const auto parsed = engine::ParseAsset(folder.Read(land).bytes, land))
             FindNumbers(*parsed, "NodeID", places);
-        if (places.size() < 2) Report(map.name, row.name, "there is no way with less than two places: " + land);
+        if (places.size() < 2) Report(map.name, row.name, "its land needs at least two nodes: " + land);
         for (const Chapter& chapter : chapters)
             for (const Row& battle : chapter.battles.rows)
                 if (row.value["PID"] == chapter.index && !places.contains(battle.value["PID"].get<int64_t>()))
-                    Report(chapter.battles.name, battle.name, "it has no place in " + land);
+                    Report(chapter.battles.name, battle.name, "this battle has no node in " + land);
     }
 }
 
@@ -268,8 +268,8 @@ void CheckGreatMap(const engine::Folder& game, const Table& map, const std::vect
                 if (row.value["PID"] == chapter.index && battle.value.value("BattleType", "") == "Side" &&
                     !marked.contains(battle.value["PID"].get<int64_t>()))
                     Report(chapter.battles.name, battle.name,
-                           "it has no \"world/aside\" in assets/" + part +
-                               " that its part lists in SideNodes, so the great map doesn't show it");
+                           "the world map doesn't show this battle: assets/" + part +
+                               " needs a \"world/aside\" for it that is listed in SideNodes");
     }
 }
 
@@ -277,7 +277,7 @@ void CheckGreatMap(const engine::Folder& game, const Table& map, const std::vect
 void CheckSmallNumbers(const Table& table) {
     for (const Row& row : table.rows)
         if (row.value["PID"] > 9999)
-            Report(table.name, row.name + ".PID", "it needs a small number of its own: the next one that is free");
+            Report(table.name, row.name + ".PID", "write a PID up to 9999 here: the next one that is free");
 }
 
 // Checks that there is no gap between the trophies of one league and the next, and that each league has a picture, a
@@ -295,10 +295,10 @@ void CheckLeagues(const Table& leagues, const Table& boards, const Names& names)
             Report(leagues.name, row.name, "assets/templates/arena/badges.json has no \"" + name + "\"");
         if (row.value.contains("LeagueCategory") && !ranked.contains(row.value["LeagueCategory"]))
             Report(leagues.name, row.name + ".LeagueCategory",
-                   "no board of arena/season_rewards.json ranks its players");
+                   "no leaderboard in arena/season_rewards.json has this category");
         if (row.value.value("MinTrophies", int64_t{0}) != next)
             Report(leagues.name, row.name + ".MinTrophies",
-                   "the leagues leave no gap: expected " + engine::ToText(next));
+                   "there must be no gap between two leagues: expected " + engine::ToText(next));
         next = row.value.value("MaxTrophies", int64_t{0}) + 1;
     }
 }
@@ -372,8 +372,9 @@ void CheckVisits(const Table& guests) {
     for (size_t i = 1; i < visits.size(); ++i)
         for (size_t before = 0; before < i; ++before)
             if (visits[before].until >= visits[i].until)
-                Report(guests.name, visits[i].guest + ".AvailableFrom",
-                       "nobody would see this guest: " + visits[before].guest + " is there all the time");
+                Report(
+                    guests.name, visits[i].guest + ".AvailableFrom",
+                    "players would never see this guest, because " + visits[before].guest + " is there all the time");
 }
 
 // Checks names in the client's configuration that refer to something in the game itself: the areas of the news, and the
@@ -386,7 +387,7 @@ void CheckPlacesOfClient(const Json& config, const engine::Folder& game) {
     for (const auto& [area, panels] : news.items())
         if (!engine::Contains(areas, area) && engine::ParseNumber<size_t>(area).value_or(areas.size()) >= areas.size())
             Report(file, "LandingPanels." + area,
-                   "the news have no such area, only " + engine::Join(areas, ", ") + engine::DidYouMean(area, areas));
+                   "the news has no such area, only " + engine::Join(areas, ", ") + engine::DidYouMean(area, areas));
 
     const std::vector<Json> question = PartsWith("clips", game, "animations/rate_app.json");
     const Json type = config.value("RateAppPopupType", Json::object());
@@ -414,7 +415,8 @@ void CheckPopups(const Table& popups) {
         each("CompareGenericUserDataValueConditional", [&](const std::string& key, const std::string& value) {
             if (stored.contains(key) && !stored[key].contains(value))
                 Report(popups.name, row.name + ".Conditional",
-                       "\"" + key + "\" is never \"" + value + "\"" + engine::DidYouMean(value, stored[key]));
+                       "the pop-up never sets \"" + key + "\" to \"" + value + "\"" +
+                           engine::DidYouMean(value, stored[key]));
         });
     }
 }
@@ -430,20 +432,20 @@ void CheckSheets(const Table& sheets, const engine::Folder& game) {
                 return grid["calendarLength"] == wanted && grid.value("calendarMode", "Standard") == mode;
             }))
             Report(sheets.name, row.name + ".Content.calendarLength",
-                   "the game shows no \"" + mode + "\" sheet of \"" + wanted +
-                       "\" days: see assets/templates/sheets/sheet.json");
+                   "assets/templates/sheets/sheet.json has no \"" + mode + "\" sheet for \"" + wanted + "\" days");
         const Json days = row.value.value("Content", Json::object()).value("days", Json::array());
         std::set<int64_t> numbers;
         for (const Json& day : days)
             if (const int64_t number = day.value("PID", int64_t{0}); number == 0 || !numbers.insert(number).second)
-                Report(sheets.name, row.name + ".Content.days", "each day has a number of its own, from 1");
+                Report(sheets.name, row.name + ".Content.days", "each day needs a PID of its own, from 1");
         if (row.value.value("NumberOfDays", size_t{0}) != days.size())
-            Report(sheets.name, row.name + ".NumberOfDays", "there are " + engine::ToText(days.size()) + " days");
+            Report(sheets.name, row.name + ".NumberOfDays",
+                   "expected " + engine::ToText(days.size()) + ", the number of days in Content");
         const std::string length = row.value.value("Content", Json::object()).value("calendarLength", "");
         const auto places = engine::ParseEnum<game::LoginCalendarConstants::Length>(length);
         if (places && size_t(*places) != days.size())
             Report(sheets.name, row.name + ".Content.calendarLength",
-                   "\"" + length + "\" windows for " + engine::ToText(days.size()) + " days");
+                   "\"" + length + "\" doesn't match the number of days, " + engine::ToText(days.size()));
     });
 }
 
@@ -484,7 +486,8 @@ void CheckHouseSeasons(Sources& sources) {
         const engine::DateTime month = game::ContentFactionData::GetSeasonStartTime(season);
         const bool is_month = season == engine::ToText(month.Year()) + std::string(engine::MonthName(month.Month()));
         if ((season != "Default" && !is_month) || (place != "_Winner" && place != "_Loser"))
-            Report(file, table, "no season of the houses asks for this, as for \"SeasonRewards2027May_Winner\"");
+            Report(file, table,
+                   "no season of the houses uses this name; expected for example \"SeasonRewards2027May_Winner\"");
     }
 }
 

@@ -59,9 +59,9 @@ void PublishBundles(const engine::Folder& sources, Publication& publication) {
     std::set<std::string> names;
     for (const std::string& path : sources.List("bundles")) {
         const std::vector<std::string> parts = engine::Split(path, '/');
-        if (parts.size() < 3) Report(path, "", "it lies in no bundle");
+        if (parts.size() < 3) Report(path, "", "this file doesn't belong to a bundle; move it to bundles/NAME/");
         if (path.ends_with(".json") && !engine::ParseAsset(sources.Read(path).bytes, path))
-            Report(path, "", "this can't be read as it is written");
+            Report(path, "", "this isn't valid JSON, see above");
         names.insert(parts[1]);
     }
 
@@ -91,14 +91,14 @@ std::unordered_set<std::string> Pictures(const engine::Folder& sources, const en
     const auto read = [&](const engine::Folder& folder, const std::string& path) {
         const auto sprites =
             engine::FromAsset<engine::OrderedMap<std::string, std::string>>(folder.Read(path).bytes, path);
-        if (!sprites) return Report(path, "", "an atlas has a text for each picture");
+        if (!sprites) return Report(path, "", "an atlas must have a text for each picture");
         const std::string bundle = path.substr(0, path.rfind("atlases/"));
         for (const auto& [name, look] : *sprites) {
             pictures.insert(std::filesystem::path(path).stem().string() + "/" + name);
             const std::string file = look.starts_with("file:") ? look.substr(5, look.find(' ') - 5) : "";
             const bool is_there = file.empty() ? bool(engine::Sprite::Parse(look))  // Parse() logs what is wrong
                                                : folder.Exists(bundle + file) || game.Exists(file);
-            if (!is_there) Report(path, name, "this can't be shown");
+            if (!is_there) Report(path, name, "this picture can't be shown");
         }
     };
     for (const std::string& path : game.List("atlases")) read(game, path);

@@ -60,7 +60,7 @@ template <class E>
 std::string Problem(const std::string& word) {
     return engine::ParseEnum<E>(word)
                ? ""
-               : "there is no \"" + word + "\" to choose here" + engine::DidYouMean(word, engine::EnumOf<E>().Names());
+               : "\"" + word + "\" isn't a valid value" + engine::DidYouMean(word, engine::EnumOf<E>().Names());
 }
 
 class EffectWriter {
@@ -146,7 +146,7 @@ private:
             game::CombatEffectsDataTable::GetModifierScopeTypeFromData({.Type = type, .Scope = scope});
         const auto kind = engine::ParseEnum(type, game::ModifierType::Invalid);
         if (known == game::ModifierScope::None)
-            Refuse("Scope", "\"" + scope + "\" reaches nobody");
+            Refuse("Scope", "there is no scope \"" + scope + "\"");
         else if (kind != game::ModifierType::Invalid &&
                  game::IsBoardModifier(kind) != (known == game::ModifierScope::DropCollection))
             Refuse("Scope", "\"" + type + "\" doesn't act on \"" + scope + "\"");
@@ -157,7 +157,7 @@ private:
         std::string text;
         for (const auto& [member, value_type, least, most] : kStrengths) {
             if (!modifier.contains(member)) continue;
-            if (modifier.contains("ValueTypeName")) Refuse(member, "it has another strength already");
+            if (modifier.contains("ValueTypeName")) Refuse(member, "a modifier can have only one strength");
             modifier["ValueTypeName"] = value_type;
             if (modifier[member].is_string()) {
                 text = modifier[member];
@@ -171,7 +171,7 @@ private:
         }
         const Json turns = modifier.value("Turns", Json(0));
         if (turns.is_number() && turns != 0 && (turns < 2 || turns > 100))
-            Refuse("Turns", "it lasts 2 turns or more, or the \"battle\"");
+            Refuse("Turns", "expected 2 to 100 turns, or \"battle\"");
         const int lifetime = turns == "battle" ? -1 : engine::ToInt(turns.get<double>());
         if (lifetime != 0) CheckPhase(type);
 
@@ -241,7 +241,7 @@ class Index {
 public:
     void Add(const Row& row, const char* file) {
         const auto [known, is_new] = effects_.emplace(row.name, &row);
-        if (!is_new) Report(file, row.name, "there is another effect of this name");
+        if (!is_new) Report(file, row.name, "there is another effect with this name");
     }
 
     bool IsEmpty() const { return effects_.empty(); }
@@ -266,7 +266,7 @@ public:
         return false;
     }
     void Expect(const std::string& name, std::string_view file, const std::string& place) const {
-        if (!DoesSomething(name)) Report(file, place, "there is no effect \"" + name + "\" that does something");
+        if (!DoesSomething(name)) Report(file, place, "the effect \"" + name + "\" doesn't exist, or does nothing");
     }
 
 private:
@@ -305,7 +305,7 @@ void PublishEffects(Sources& sources, const Names& names, Publication& publicati
     if (effects.IsEmpty() || ReportCount() != reports_before) return;  // no effects yet, or faulty ones
     for (const Table& table : tables)
         ForRows(table, [&](const Row& row) {
-            if (effects.HasItself(row.name)) Report(table.name, row.name, "it has itself in it");
+            if (effects.HasItself(row.name)) Report(table.name, row.name, "this effect contains itself");
             for (const Json& child : row.value.value("ChildEffectNames", Json::array()))
                 effects.Expect(child, table.name, row.name + ".ChildEffectNames");
         });

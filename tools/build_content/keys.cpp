@@ -34,13 +34,13 @@ std::optional<Keys> LoadKeys(engine::Folder& folder, const std::string& file) {
     const engine::FileContent content = folder.Read(file);
     const auto keys = engine::FromJson<Keys>(content.bytes, file);
     if (!keys) {
-        Report(file, "", "these are no keys");
+        Report(file, "", "this isn't a file with keys");
         return std::nullopt;
     }
     for (const std::string* text : {&keys->StartKey, &keys->StartVector, &keys->TextKey, &keys->TextVector,
                                     &keys->ContentKey, &keys->ContentVector}) {
         if (text->size() == 16) continue;
-        Report(file, "", "every key and vector has 16 characters");
+        Report(file, "", "every key and vector must have 16 characters");
         return std::nullopt;
     }
     return *keys;

@@ -47,7 +47,7 @@ void CheckBlocks(const std::string& cell, const std::string& place) {
     for (const std::string& block : engine::Split(cell, '|', engine::Empty::Drop)) {
         if (!engine::EnumOf<game::BlockType>().ValueOf(block))
             Report(kFixedBlocks, place, "there is no block \"" + block + "\"");
-        if (is_first && block == "Ice") Report(kFixedBlocks, place, "ice needs a block before it that it lies around");
+        if (is_first && block == "Ice") Report(kFixedBlocks, place, "\"Ice\" must follow the block that it encloses");
         is_first = false;
     }
 }
@@ -67,7 +67,7 @@ void CheckCircles(const std::string& file, const Inside& inside) {
         return circle;
     };
     for (const auto& [table, tables] : inside)
-        if (leads_back(table)) return Report(file, table, "the tables inside of it lead back to itself");
+        if (leads_back(table)) return Report(file, table, "this table contains itself");
 }
 
 // Checks that something can be drawn from a table: an object with a weight, or one that always drops.
@@ -150,7 +150,7 @@ void PublishLoot(Sources& sources, const Names& names, Publication& publication)
         Inside inside;
         for (const Table& table : tables) {
             const auto [owner, is_new] = owners.emplace(table.name, source);
-            if (!is_new) Report(source, table.name, "there is another table of this name in " + owner->second);
+            if (!is_new) Report(source, table.name, "there is another table with this name in " + owner->second);
             const int reports_before = ReportCount();
             CheckWeights(source, table);
             CheckMembers(table.members, source, table.name, names);
@@ -205,7 +205,8 @@ void PublishFixedBlocks(Sources& sources, Publication& publication) {
             Json refill = {{"PID", refills.size()}, {"Turn", refills.size()}};
             for (const auto& [member, value] : row.value.items())
                 if (member != "Columns")
-                    Report(kFixedBlocks, table.name + "." + row.name + "." + member, "a refill has only \"Columns\"");
+                    Report(kFixedBlocks, table.name + "." + row.name + "." + member,
+                           "a refill can only have \"Columns\"");
             const Json columns = row.value.value("Columns", Json::array());
             for (size_t i = 0; i < columns.size(); ++i) {
                 CheckBlocks(columns[i].get<std::string>(), table.name + "." + row.name);

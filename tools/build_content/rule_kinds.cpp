@@ -77,7 +77,7 @@ void CheckReward(const std::string& reward, const Member& member) {
     const size_t last = item == kItems.end() ? 1 : item->second.place;
     const auto number = parts.size() > last ? engine::ParseNumber<unsigned>(engine::Trim(parts[1])) : std::nullopt;
     if (kind == game::ZXObjectType::Invalid || !number)
-        return member.Refuse(Quoted(reward) + " is no reward, as \"Key,2\" and \"Egg,1,@warm_egg\" are");
+        return member.Refuse(Quoted(reward) + " isn't a reward; expected for example \"Key,2\" or \"Egg,1,@warm_egg\"");
     const bool is_amount = item == kItems.end() || last == 2;
     if (is_amount && *number == 0) member.Refuse(Quoted(reward) + " gives nothing");
     if (item != kItems.end()) CheckRow(item->second.table, engine::Trim(parts[last]), member);
@@ -141,9 +141,10 @@ Rule Date(std::string later_than) {
         if (member.Text().empty()) return;
         const auto date = engine::ParseDate(member.Text(), engine::Zone::Utc);
         const bool has_year_first = member.Text().find('-') == 4;  // "01.02.2027" would be the second of January
-        if (!date || !has_year_first) return member.Refuse(Quoted(member.Text()) + " is no date, as \"2027-01-04\" is");
+        if (!date || !has_year_first)
+            return member.Refuse(Quoted(member.Text()) + " isn't a date; expected for example \"2027-01-04\"");
         const auto start = engine::ParseDate(member.record.value(later_than, ""), engine::Zone::Utc);
-        if (start && *date <= *start) member.Refuse("this is no later than " + later_than);
+        if (start && *date <= *start) member.Refuse("this must be later than " + later_than);
     };
 }
 
@@ -154,7 +155,7 @@ Rule Choice(std::vector<std::string_view> words) {
             if (engine::Contains(words, choice)) continue;
             std::string meant = engine::DidYouMean(choice, words);
             if (meant.empty() && words.size() <= 40) meant = ", only " + engine::Join(words, ", ");
-            member.Refuse("there is no " + Quoted(choice) + " to choose here" + meant);
+            member.Refuse(Quoted(choice) + " isn't a valid value" + meant);
         }
     };
 }
@@ -173,14 +174,15 @@ Rule KindOfGoods() {
     return [kind = KindOfReward()](const Member& member) {
         kind(member);
         const bool are_several = kItems.contains(game::ZXObjectType::FromString(member.Text()));
-        if (are_several && !member.record.contains("ObjectID")) member.Refuse("ObjectID doesn't say which one");
+        if (are_several && !member.record.contains("ObjectID")) member.Refuse("ObjectID must say which one");
     };
 }
 
 Rule KindOfEntry() {
     return [](const Member& member) {
         if (game::ZXRollType::FromString(member.Text()) == game::ZXRollType::Invalid)
-            member.Refuse(Quoted(member.Text()) + " is no entry of a table, as \"Base\", \"Table\" and \"Rune\" are");
+            member.Refuse(Quoted(member.Text()) +
+                          " isn't a type of entry; expected for example \"Base\", \"Table\" or \"Rune\"");
     };
 }
 
@@ -269,7 +271,7 @@ Rule Touchable() {
         const auto& objects = member.names.objects;
         for (const std::string& name : engine::Split(member.Text(), '|', engine::Empty::Drop))
             if (name != "All" && name != "Drag" && !IsObject(objects, name))
-                member.Refuse("nothing is called " + Quoted(name) + engine::DidYouMean(name, objects));
+                member.Refuse("there is no object " + Quoted(name) + engine::DidYouMean(name, objects));
     };
 }
 
@@ -289,7 +291,9 @@ Rule Rivals() {
                 (parts[1] == "Any" || engine::ParseEnum<game::ElementType>(parts[1])) &&
                 engine::ParseNumber<unsigned>(parts[2]))
                 continue;
-            member.Refuse(Quoted(rival) + " is nobody, as \"Common,Fire,5\" and \"Rare,Any,12\" are");
+            member.Refuse(
+                Quoted(rival) +
+                " isn't a creature of an opponent; expected for example \"Common,Fire,5\" or \"Rare,Any,12\"");
         }
     };
 }
@@ -298,7 +302,7 @@ Rule Color() {
     return [](const Member& member) {
         const std::string color = member.Text();
         if (color.starts_with("0x") && engine::ParseColor("#" + color.substr(2))) return;
-        member.Refuse(Quoted(color) + " is no colour, as \"0xFFE08A\" is");
+        member.Refuse(Quoted(color) + " isn't a colour; expected for example \"0xFFE08A\"");
     };
 }
 
@@ -316,7 +320,7 @@ Rule Wishes() {
         for (const std::string& wish : engine::Split(lines, '|', engine::Empty::Drop)) {
             const auto parts = engine::Split(wish, ',', engine::Empty::Keep);
             if (parts.size() < 2 || parts.size() > 3 || !CheckDetail(parts[0], parts[1], member))
-                member.Refuse(Quoted(wish) + " is no wish, as \"Element,Fire,2\" is");
+                member.Refuse(Quoted(wish) + " isn't a requirement; expected for example \"Element,Fire,2\"");
         }
     };
 }
@@ -326,7 +330,8 @@ Rule Details() {
         const auto parts = engine::Split(member.Text(), '|', engine::Empty::Drop);
         for (size_t i = 0; i < parts.size(); i += 2)
             if (i + 1 == parts.size() || !CheckDetail(parts[i], parts[i + 1], member))
-                member.Refuse(Quoted(member.Text()) + " says nothing of what is counted, as \"Element|Fire\" does");
+                member.Refuse(Quoted(member.Text()) +
+                              " doesn't say what is counted; expected for example \"Element|Fire\"");
     };
 }
 
@@ -345,7 +350,7 @@ Rule MonthsRewards() {
             if (!engine::Contains(reward, "{0}"))
                 CheckReward(reward, member);
             else if (game::ZXObjectType::FromString(kind) == game::ZXObjectType::Invalid)
-                member.Refuse("there is no reward " + Quoted(kind));
+                member.Refuse("there is no kind of reward " + Quoted(kind));
         }
     };
 }

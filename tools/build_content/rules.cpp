@@ -367,7 +367,7 @@ void CheckShares(const Json& record, const std::string& file, const std::string&
         for (const char* member : shares.members) sum += record.value(member, 0.0);
         if (std::abs(sum - 1) > 0.0001)
             Report(file, place + "." + shares.members.front(),
-                   engine::Join(shares.members, ", ") + " must make 1 together, not " + engine::ToText(float(sum)));
+                   engine::Join(shares.members, ", ") + " must add up to 1, not " + engine::ToText(float(sum)));
     }
 }
 

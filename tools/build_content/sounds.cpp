@@ -29,14 +29,14 @@ void CheckMember(const char* file, const std::string& place, const Json& row, co
     const std::string name = row.value(key, "");
     if (!name.empty() && !engine::ParseEnum<E>(name))
         Report(file, place + "." + key,
-               "\"" + name + "\" isn't one of them" + engine::DidYouMean(name, engine::EnumOf<E>().Names()));
+               "the game has no \"" + name + "\"" + engine::DidYouMean(name, engine::EnumOf<E>().Names()));
 }
 
 bool are_sounds_known = true;  // false if LoadSounds() has found a fault; then unknown names aren't reported
 
 void LoadGameSounds(const engine::Folder& game) {
     are_sounds_known = engine::LoadSounds(game);
-    if (!are_sounds_known) Report("assets/sounds", "", "not all of it can be used, see above");
+    if (!are_sounds_known) Report("assets/sounds", "", "some of these files can't be used, see above");
     std::vector<std::string> silent = engine::SoundNames();
     std::erase_if(silent, [](const std::string& name) { return engine::FindSound(name) != nullptr; });
     if (!silent.empty()) Report("assets/sounds", "", "can't be played, see above: " + engine::Join(silent, ", "));
@@ -72,7 +72,7 @@ void NumberParts(const std::string& place, const Table& parts, Json& event) {
         }
         Json& list = numbered[engine::ToText(number->second)];
         list = clips.is_array() ? clips : Json::array({clips});
-        if (list.empty()) Report(kEvents, place + ".Parts." + name, "nothing would be heard there");
+        if (list.empty()) Report(kEvents, place + ".Parts." + name, "this list has no sounds");
         for (const Json& clip : list)  // values of other types are reported when the row is written
             if (clip.is_string()) CheckClip(place + ".Parts." + name, clip.get<std::string>());
     }

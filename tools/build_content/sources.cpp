@@ -59,22 +59,22 @@ void FillIn(Json& value, const std::function<const Json*(const std::string&)>& f
 // Reports members that are written twice, as the game would ignore one of them; null, because code that checks for a
 // member would take it for a value; and defaults that aren't written like a row.
 void CheckWriting(const Json& value, const std::string& file, const std::string& place) {
-    if (value.is_null()) return Report(file, place, "null says nothing: leave it out");
+    if (value.is_null()) return Report(file, place, "leave this out instead of writing null");
     if (!value.is_structured()) return;
     std::unordered_set<std::string_view> names;
     for (const auto& [key, member] : value.items()) {
         const std::string here = place.empty() ? key : place + "." + key;
         if (value.is_object() && !names.insert(key).second) Report(file, here, "this is written twice");
         if (key == "*" && !member.is_object())
-            Report(file, here, "what all rows say is written in braces, as a row is");
+            Report(file, here, "the defaults of all rows must be an object, like a row");
         CheckWriting(member, file, here);
     }
 }
 
 std::string_view NameOfKind(std::string_view kind) {
     static const std::unordered_map<std::string_view, std::string_view> kNames = {
-        {"string", "a text"}, {"number", "a number"}, {"boolean", "true or false"},
-        {"array", "a list"},  {"object", "braces"},   {"null", "nothing"}};
+        {"string", "a text"}, {"number", "a number"},  {"boolean", "true or false"},
+        {"array", "a list"},  {"object", "an object"}, {"null", "nothing"}};
     const auto name = kNames.find(kind);
     return name == kNames.end() ? "" : name->second;
 }
@@ -140,8 +140,8 @@ Sources::Sources(const engine::Folder& folder, const std::vector<Named>& named) 
         } else {
             Report(file, "",
                    content
-                       ? "this can't be read as it is written: just before that place a comma, a quote or a bracket "
-                         "is missing, or is one too many"
+                       ? "this isn't valid JSON. Just before the place named above, a comma, a quote or a bracket is "
+                         "missing, or there is one too many"
                        : content.text);
         }
     }
@@ -150,7 +150,7 @@ Sources::Sources(const engine::Folder& folder, const std::vector<Named>& named) 
         const Json* rows = Find(file);
         if (!rows) continue;
         if (!rows->is_object()) {
-            Report(file, "", "a table is written in braces: its rows by their names");
+            Report(file, "", "a table must be an object that has each row under its name");
             continue;
         }
         Table table = Expand(file, "", *rows, rows->contains("*") ? (*rows)["*"] : kNoDefaults);
@@ -176,7 +176,7 @@ Table Sources::Expand(const std::string& file, const std::string& table_name, co
     for (const auto& [name, members] : rows.items()) {
         if (name == "*") continue;
         if (!members.is_object()) {
-            if (table_name.empty()) Report(file, name, "a row is written in braces");
+            if (table_name.empty()) Report(file, name, "a row must be an object");
             table.members[name] = members;
             continue;
         }
@@ -218,7 +218,8 @@ void Sources::GiveNumbers(Table& table, const std::string& family) {
         const auto [owner, is_new] = owners_.emplace(family + " " + std::to_string(number), here);
         if (!is_new) Report(table.name, row.name + ".PID", id.dump() + " belongs to " + owner->second + " already");
         const auto [known, is_first] = numbers_.emplace(row.name, number);
-        if (!is_first) Report(table.name, row.name, "there is another row of this name, so nobody can refer to it");
+        if (!is_first)
+            Report(table.name, row.name, "another row has the same name, so references to it would be ambiguous");
     }
 }
 
@@ -256,7 +257,7 @@ void Sources::Resolve(Json& value, const std::string& file, const std::string& p
                 value = nullptr;  // prevents further reports about this name
                 return Report(
                     file, place,
-                    "nothing is called \"" + name + "\"" + engine::DidYouMean(name, std::views::keys(numbers_)));
+                    "there is no row \"" + name + "\"" + engine::DidYouMean(name, std::views::keys(numbers_)));
             }
             if (at == 0 && end == text.size()) {
                 value = FilledIn(number);
@@ -320,7 +321,7 @@ std::vector<std::string> Sources::Files(std::string_view folder) const {
 
 void Sources::ReportUnused() const {
     for (const auto& [file, json] : files_)
-        if (!used_.contains(file)) Report(file, "", "the game has no such table");
+        if (!used_.contains(file)) Report(file, "", "the game doesn't use this file");
 }
 
 }  // namespace builder

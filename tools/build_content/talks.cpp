@@ -132,20 +132,21 @@ private:
             return engine::Contains(line.value("First", "") + line.value("Then", ""), "<tut_");
         };
         if (ends_lesson_.contains(id) && std::ranges::none_of(talk.value("Lines", Json::array()), ends))
-            Report(file_, id,
-                   "its lesson never ends: say <tut_complete> here, or CompleteOnDialogueEnd in story/tutorials.json");
+            Report(
+                file_, id,
+                "its lesson never ends: write <tut_complete> here, or CompleteOnDialogueEnd in story/tutorials.json");
     }
 
     void CheckFace(const std::string& place, const std::string& who, const std::string& face) const {
         const auto speaker = faces_.find(who);
         if (speaker == faces_.end() && !kByRole.contains(who))
-            Report(file_, place, "nobody is called \"" + who + "\"");
+            Report(file_, place, "there is no speaker \"" + who + "\"");
         else if (speaker == faces_.end() && !face.empty() &&
                  std::ranges::none_of(faces_, [&](const auto& each) { return each.second.contains(face); }))
-            Report(file_, place + ".Face", "nobody is ever \"" + face + "\"");
+            Report(file_, place + ".Face", "no speaker has the face \"" + face + "\"");
         else if (speaker != faces_.end() && !face.empty() && !speaker->second.contains(face))
             Report(file_, place + ".Face",
-                   who + " is never \"" + face + "\", only " + engine::Join(speaker->second, ", "));
+                   who + " has no face \"" + face + "\", only " + engine::Join(speaker->second, ", "));
     }
 
     // Checks a tag, and the name in it. The game would skip a phase of a lesson that doesn't exist.
@@ -158,7 +159,7 @@ private:
                    "no lesson has the phase \"" + std::string(named) + "\"" + engine::DidYouMean(named, phases_));
         if (tag->action == "HighlightAction" && !IsObject(objects_, std::string(named)))
             Report(file_, place,
-                   "nothing is called \"" + std::string(named) + "\"" + engine::DidYouMean(named, objects_));
+                   "there is no object \"" + std::string(named) + "\"" + engine::DidYouMean(named, objects_));
         if ((tag->action == "ChangeStateAction" || tag->action == "WaitForStateAction") &&
             !game::State::Type::Find(named))
             Report(file_, place, "there is no screen \"" + std::string(named) + "\"");

@@ -97,7 +97,7 @@ void Texts::Add(const std::string& file, const std::string& topic, const std::st
     for (const auto& [code, text] : plain.items())
         if (text.is_string() && engine::ToCharacters(text.get<std::string>()).size() > kRoomForLine)
             Report(file, id + "." + code,
-                   "a line of a talk has room for " + engine::ToText(kRoomForLine) + " characters: make two of it");
+                   "a line of a talk can have up to " + engine::ToText(kRoomForLine) + " characters: split it in two");
     Json& entries = files_[topic];
     if (entries.is_null()) entries = Json::array();
     entries.push_back(Entry(entries.size(), id, words, first, then));
@@ -105,7 +105,8 @@ void Texts::Add(const std::string& file, const std::string& topic, const std::st
 
 std::string Texts::FaultOnScreen(const std::string& id) const {
     if (!ids_.contains(id)) return "there is no text \"" + id + "\"" + engine::DidYouMean(id, ids_);
-    return with_values_.contains(id) ? "nobody fills in the values of the text \"" + id + "\"" : "";
+    return with_values_.contains(id) ? "the text \"" + id + "\" has places for values, which nothing fills in here"
+                                     : "";
 }
 
 // Returns a text in the languages that players can choose. Others are left out: the game uses the device's language as

@@ -44,7 +44,7 @@ void CheckWays(const std::vector<Place>& battles, const std::vector<Place>& chap
         if (Opens(place, others)) return;
         found = true;
         Report(place.file, place.row + ".UnlockNodeSet",
-               "nobody can get there: \"" + place.opened_by + "\" is the place itself, or no battle");
+               "players can never get there: \"" + place.opened_by + "\" must be a battle that can be won earlier");
     };
     for (const Place& place : battles) blame(place, [&](const Place& other) { return other.number != place.number; });
     for (const Place& place : chapters) blame(place, [&](const Place& other) { return other.chapter != place.number; });
@@ -52,7 +52,7 @@ void CheckWays(const std::vector<Place>& battles, const std::vector<Place>& chap
     for (const Place& battle : battles)
         if (!won.contains(battle.number))
             return Report(battle.file, battle.row + ".UnlockNodeSet",
-                          "nobody can get there: battles wait for one another");
+                          "players can never get there: these battles wait for each other");
 }
 
 }  // namespace builder
