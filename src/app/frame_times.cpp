@@ -62,7 +62,7 @@ bool FrameTimes::Save(const std::string& file) const {
                                frame.stepped * 1000, frame.main * 1000, frame.all * 1000)
             << frame.screen << "\n";
     out.close();
-    if (!out) engine::LogError("The times of the frames can't be written: " + file);
+    if (!out) engine::LogError("The frame times can't be written to " + file);
     return bool(out);
 }
 
@@ -88,7 +88,7 @@ std::string FrameTimes::Summary() const {
     const double at = opened == frames_.rend() ? 0 : opened->played;
     return *engine::Format(
         "{0} frames, {1} of them over {2:0} ms. The slowest: {3:0} ms on {4}, {5:0.0} s after the start. "
-        "{6} took {7:0} % of a core when it was new, and {8:0} % at last",
+        "{6} took {7:0} % of a core soon after it had opened, and {8:0} % at the end",
         frames_.size(), late, kLate * 1000, slowest.took * 1000, slowest.screen, slowest.at, end.screen,
         ShareOfCore(at + kSettled, at + kSettled + kWatched) * 100,
         ShareOfCore(end.played - kWatched, end.played) * 100);

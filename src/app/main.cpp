@@ -293,12 +293,12 @@ int main(int count, char** words) {
 
     bool done = true;
     if (!begun && !options.orders.empty()) {
-        engine::LogError("The game has ended before all commands of --do were done");
+        engine::LogError("The game ended before all commands of --do had run");
         done = false;
     }
     if (!engine::Finger::WaitsFor().empty()) {
-        engine::LogError("'" + engine::Finger::WaitsFor() + "' could not be tapped, only " +
-                         engine::Join(NamesInReach(), ", "));
+        engine::LogError("'" + engine::Finger::WaitsFor() +
+                         "' couldn't be tapped. What can be tapped here: " + engine::Join(NamesInReach(), ", "));
         done = false;
     }
     if (!options.until.empty() && !IsOpen(options.until)) {

@@ -57,7 +57,7 @@ bool MusicLog::Save(const std::string& file) const {
         out << *engine::Format("{0:0.0},", second.at) << second.screen << "," << second.piece
             << *engine::Format(",{0:0.0}", second.position) << "\n";
     out.close();
-    if (!out) engine::LogError("What was heard can't be written: " + file);
+    if (!out) engine::LogError("The list of the music can't be written to " + file);
     return bool(out);
 }
 

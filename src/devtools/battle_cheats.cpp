@@ -16,7 +16,7 @@ SYSTEM(DebugConsoleBattleCheats)
 SYSTEM(BattleCheats)
 
 void BattleCheatCommands::Nothing() {
-    DebugConsole::Instance()->Write("This does nothing yet. What acts in a fight: QueueSelfDmgEffects");
+    DebugConsole::Instance()->Write("This command does nothing yet. One that works in a fight: QueueSelfDmgEffects");
 }
 
 // ---- In the console ----

@@ -40,7 +40,7 @@ Routine ShowsRegion::Handle(MPvPFindRegion::SMsg reply) {
 
 // The server stores nothing until the game has reloaded. Otherwise the current records would overwrite the loaded save.
 Routine EntersSave::Handle(MCheatLoadCachedSave::SMsg reply) {
-    DeveloperMode::Tell(reply.Success ? "Here we go." : "There is no save of that name.");
+    DeveloperMode::Tell(reply.Success ? "The save is being loaded." : "There is no save with that name.");
     if (reply.Success) GameBaseLoader::Instance()->ReloadGame();
     co_return;
 }
@@ -48,7 +48,7 @@ Routine EntersSave::Handle(MCheatLoadCachedSave::SMsg reply) {
 Routine ListsSaves::Handle(MCheatGetCachedSaveList::SMsg reply) {
     std::vector<std::string> names = engine::Split(reply.SaveNameList, '\n', engine::Empty::Drop);
     std::erase_if(names, [&](const std::string& name) { return !engine::Contains(name, reply.Filter); });
-    DeveloperMode::Tell(names.empty() ? "There are none." : engine::Join(names, "\n"));
+    DeveloperMode::Tell(names.empty() ? "There are no such saves." : engine::Join(names, "\n"));
     co_return;
 }
 

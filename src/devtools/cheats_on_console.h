@@ -50,7 +50,7 @@ class ShowsRegion : public IMessageHandler<MPvPFindRegion, MsgSender::Server> {
 template <class M>
 class TellsOfSave : public IMessageHandler<M, MsgSender::Server> {
     engine::Routine Handle(typename M::SMsg reply) override {
-        DeveloperMode::Tell(reply.Success ? "Done." : "There is no save of that name.");
+        DeveloperMode::Tell(reply.Success ? "Done." : "There is no save with that name.");
         co_return;
     }
 };

@@ -107,7 +107,8 @@ void DeveloperMode::Tell(const std::string& text) {
 
 void DeveloperMode::MoveTime(int days) {
     const std::int64_t ahead = days == 0 ? 0 : seconds_ahead + std::int64_t(days) * kDay;
-    if (std::abs(ahead) > std::numeric_limits<int>::max()) throw std::out_of_range("No clock goes that far.");
+    if (std::abs(ahead) > std::numeric_limits<int>::max())
+        throw std::out_of_range("The clock can't be moved that far.");
     seconds_ahead = int(ahead);
     TellTime();
 }

@@ -79,7 +79,7 @@ void DevelopmentCollectionSystem::Collect(IGameController*) {
 }
 
 const CollectionConfigTableEntry* DevelopmentCollectionSystem::LoadConfiguration(int) {
-    throw std::logic_error("The collection of developers has no configuration");
+    throw std::logic_error("The developers' board has no configuration");
 }
 
 // ---- The basket ----

@@ -53,7 +53,8 @@ void Compare(const T* client, const T* server, const std::string& name, Differen
     for (const auto& [path, value] : here.items()) {
         const engine::Json known = there.value(path, engine::Json());
         if (!IsExpected(path, known) && !IsSame(value, known))
-            differences.push_back(name + path + ": " + value.dump() + " in his game, " + known.dump() + " there");
+            differences.push_back(name + path + ": " + value.dump() + " in the game, " + known.dump() +
+                                  " on the server");
     }
     for (const auto& [path, value] : there.items())
         if (!IsExpected(path, value) && !here.contains(path))

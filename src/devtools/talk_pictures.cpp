@@ -138,7 +138,7 @@ void DialogueUtilitySceneController::TakeScreenshot(const std::string& path, con
     std::error_code error;
     std::filesystem::create_directories(path, error);
     if (error || !engine::SavePng(engine::View::Picture(), path + name + ".png"))
-        engine::LogError("There is no picture " + path + name + ".png");
+        engine::LogError("The picture can't be written: " + path + name + ".png");
 }
 
 }  // namespace game

@@ -55,15 +55,15 @@ TEST_F(ConsoleTest, CommandsAreCompletedAndExplained) {
     console.Toggle();
 
     EXPECT_TRUE(Do("dance; level many; level; help league"));
-    EXPECT_TRUE(Says("There is no 'dance'"));
-    EXPECT_TRUE(Says("'many' is no whole number"));
-    EXPECT_TRUE(Says("There is a word missing"));
+    EXPECT_TRUE(Says("There is no command 'dance'"));
+    EXPECT_TRUE(Says("'many' isn't a whole number"));
+    EXPECT_TRUE(Says("A word is missing"));
     EXPECT_TRUE(Says("of the arena"));
     EXPECT_TRUE(Do("unsubscribe 2918822258"));  // the evening paper's subscription
     EXPECT_TRUE(Says("The player has no such subscription."));
     for (const char* command : {"win -1", "fight 99999", "battle -1", "lessons dance"}) {
         EXPECT_TRUE(Do(command));
-        EXPECT_TRUE(Says("It is: " + engine::Split(command, ' ').front())) << command;
+        EXPECT_TRUE(Says("Usage: " + engine::Split(command, ' ').front())) << command;
     }
 }
 
@@ -76,10 +76,10 @@ TEST_F(ConsoleTest, GameShowsRecordsThatCommandsHaveChanged) {
     EXPECT_TRUE(StateManager::IsState<State::Battle>());
     ASSERT_TRUE(RunUntil([] { return DebugConsoleBattleCheats::Instance()->CombatSystem() != nullptr; }));
     EXPECT_TRUE(Do("QueueSelfDmgEffects"));
-    EXPECT_FALSE(Says("There is no 'QueueSelfDmgEffects'"));
-    EXPECT_FALSE(Says("This does nothing yet"));
+    EXPECT_FALSE(Says("There is no command 'QueueSelfDmgEffects'"));
+    EXPECT_FALSE(Says("This command does nothing yet"));
     EXPECT_TRUE(Do("KillRightTeam"));
-    EXPECT_TRUE(Says("This does nothing yet"));
+    EXPECT_TRUE(Says("This command does nothing yet"));
 }
 
 // Otherwise the player could try to spend what they no longer have, and the server would refuse it.
@@ -184,7 +184,7 @@ TEST_F(ConsoleTest, ClientAndServerAgreeAfterEachCommand) {
         ASSERT_TRUE(Do(command)) << command;
         ExpectServerInSync(command);
     }
-    EXPECT_FALSE(Says("It is: "));
+    EXPECT_FALSE(Says("Usage: "));
 }
 
 TEST_F(ConsoleTest, LinkingAMadeUpAccountOffersItsSave) {

@@ -116,7 +116,7 @@ public:
                    Now() - seen_since_ >= kMeant[1];
         };
         while (!is_meant() && Now() < end && !engine::Loop::IsQuitting()) LookOn(0);
-        return is_meant() && Press() == kRefused ? under_ + " ignores a player who has seen it\n" : "";
+        return is_meant() && Press() == kRefused ? under_ + " ignores a tap, although the player has seen it\n" : "";
     }
 
 private:

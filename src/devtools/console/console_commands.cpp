@@ -68,7 +68,7 @@ int KindOf(const std::string& word) {
     const Texts kinds = Kinds();
     const auto found =
         std::ranges::find_if(kinds, [&](const std::string& kind) { return engine::EqualIgnoringCase(kind, word); });
-    if (found == kinds.end()) throw std::invalid_argument("'" + word + "' is none of: " + engine::Join(kinds, " "));
+    if (found == kinds.end()) throw std::invalid_argument("'" + word + "' isn't one of: " + engine::Join(kinds, " "));
     return ZXObjectType::FromString(*found);
 }
 
@@ -82,7 +82,7 @@ Texts Creatures() {
 const ContentMonsterData& CreatureOf(const std::string& name) {
     const auto* species = UtilityMethods::FirstRecord<ContentMonsterData>(
         [&](const ContentMonsterData& species) { return engine::EqualIgnoringCase(species.MonsterID, name); });
-    if (!species) throw std::invalid_argument("There is no '" + name + "'.");
+    if (!species) throw std::invalid_argument("There is no creature '" + name + "'.");
     return *species;
 }
 
@@ -145,7 +145,7 @@ int BattleOf(const Words& words) {
 void GiveCreature(const Words& words) {
     const ContentMonsterData& species = CreatureOf(words.Text(0));
     const int count = words.Number(2, 1);
-    if (count < 1 || count > 999) throw std::out_of_range("From 1 to 999 at once.");
+    if (count < 1 || count > 999) throw std::out_of_range("The number must be from 1 to 999.");
     Ask<MCheatGetMonsters>({.Name = species.InterfaceName,
                             .Rarity = species.Rarity,
                             .Grade = words.Count() > 1 ? words.One<MonsterGrade>(1) : MonsterGrade::MAX,
@@ -188,7 +188,7 @@ Routine Fight(Words words) {
 Routine FightInArena(Words words) {
     co_await DebugConsole::Instance()->Refresh();
     const auto profile = DataLayer::Instance()->PvPData;
-    if (!profile) throw std::logic_error("The player has no place in the arena yet: open PvPArena");
+    if (!profile) throw std::logic_error("The player hasn't been to the arena yet. Run this first: open PvPArena");
     co_await LeaveFight();
     FillArenaTeams();
     MeetRival(words.Number(0, profile->Trophies / 25), profile->RoundsInFight());
@@ -276,7 +276,7 @@ Routine Help(Words words) {
         co_return;
     }
     const ConsoleCommand* command = ConsoleCommand::Find(words.Text(0));
-    if (!command) throw std::invalid_argument("There is no '" + words.Text(0) + "'.");
+    if (!command) throw std::invalid_argument("There is no command '" + words.Text(0) + "'.");
     console.Write(std::string(command->name) + " " + std::string(command->words) + "   " + std::string(command->help));
 }
 
@@ -313,7 +313,7 @@ template <const auto& goals>
 void AskFor(const Words& words) {
     for (const Goal& goal : goals)
         if (words.Is(0, goal.name)) return goal.ask();
-    throw std::invalid_argument("It is one of: " + engine::Join(GoalNames<goals>(), " "));
+    throw std::invalid_argument("Expected one of: " + engine::Join(GoalNames<goals>(), " "));
 }
 
 // ---- The list of commands ----

@@ -104,7 +104,8 @@ Routine DebugConsole::SayWhatItWaitsFor() {
         const bool is_asked = engine::Object::Find("AcceptTerms") || engine::Object::Find("PlayAsGuest");
         if (!is_asked || !engine::Finger::WaitsFor().empty()) continue;
         Write(
-            "This waits for the game, which asks whoever is new two things first: --tap AcceptTerms --tap PlayAsGuest");
+            "The command is waiting, because the game first asks new players two questions. Options that answer them: "
+            "--tap AcceptTerms --tap PlayAsGuest");
         if (!engine::Device().has_window) engine::Loop::Quit();
         co_return;
     }
@@ -139,11 +140,11 @@ Routine DebugConsole::RunCommand(std::string text) {
         } else if (engine::Component* object = FindObjectWithMethod(objects_, name)) {
             engine::CallMethod(*object, name, words.empty() ? engine::Argument() : engine::Argument(words.front()));
         } else {
-            Write("There is no '" + name + "'. What there is: help");
+            Write("There is no command '" + name + "'. To list all: help");
         }
     } catch (const std::exception& problem) {
         Write(problem.what());
-        if (command) Write("It is: " + name + " " + std::string(command->words));
+        if (command) Write("Usage: " + name + " " + std::string(command->words));
     }
 }
 
@@ -203,7 +204,7 @@ void DebugConsole::Toggle() {
         return;
     }
     window_ = engine::Copy(engine::Template::Load("devtools/console"), GetObject());
-    if (lines_.empty()) Write("help: what there is. Tab completes.");
+    if (lines_.empty()) Write("Type help to list all commands. Tab completes them.");
     Show();
 }
 
