@@ -62,7 +62,8 @@ private:
 // without the screen that never opened, and crash before it has reported the reason.
 class ThrowAfterFatalFailure final : public testing::EmptyTestEventListener {
     void OnTestPartResult(const testing::TestPartResult& result) override {
-        if (result.fatally_failed()) throw testing::AssertionException(result);
+        // A failure without a file is an exception that has ended the test already. A second one would end the program.
+        if (result.fatally_failed() && result.file_name()) throw testing::AssertionException(result);
     }
 };
 
