@@ -193,6 +193,16 @@ std::string GameTest::TextOf(std::string_view name) {
     return texts.empty() ? "" : texts.front()->Content();
 }
 
+std::string GameTest::TextsIn(std::string_view name) {
+    const engine::Object* object = engine::Object::Find(name);
+    EXPECT_TRUE(object) << name << " isn't shown";
+    std::vector<std::string> texts;
+    for (const auto* text : object ? object->GetAllInChildren<engine::Text>() : std::vector<engine::Text*>())
+        if (!text->Content().empty() && engine::Canvas::AlphaOf(text->GetObject()) > 0)
+            texts.push_back(text->Content());
+    return engine::Join(texts, " | ");
+}
+
 void GameTest::TakePicture(const std::string& name) {
     const char* folder = std::getenv("PICTURES");
     if (folder) EXPECT_TRUE(engine::SavePng(engine::View::Picture(), std::string(folder) + "/" + name + ".png"));

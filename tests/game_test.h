@@ -71,9 +71,10 @@ protected:
     // Starts the first loaded battle. With `for_key`, a victory opens its chest.
     static void EnterBattle(bool for_key = true);
     static void Press(std::string_view name);
-    static std::string TextOf(std::string_view name);  // the first text in the object
-    static void TakePicture(const std::string& name);  // does nothing if PICTURES isn't set
-    static std::string BlankImages();                  // the paths of visible images that lack their picture
+    static std::string TextOf(std::string_view name);   // the first text in the object
+    static std::string TextsIn(std::string_view name);  // all texts that can be read in the object: "Coins | 400"
+    static void TakePicture(const std::string& name);   // does nothing if PICTURES isn't set
+    static std::string BlankImages();                   // the paths of visible images that lack their picture
 
     // Checks that client and server have the same records.
     static void ExpectServerInSync(const std::string& when = "");

@@ -177,6 +177,8 @@ TEST_F(FrameTest, ATapClosesAToolTipAndStillCounts) {
     EXPECT_FALSE(ToolTipManager::PermitInput()) << "a tool tip that is still opening must refuse input";
     ASSERT_TRUE(RunUntil(is_shown));
     EXPECT_EQ(TextOf("Bubble").substr(0, 6), "Coins.");
+    const auto tip = Object::Find("Pointer")->Part<engine::RectTransform>("Corner").WorldCorners();
+    EXPECT_GT(tip[0].y, tip[2].y) << "the bubble is below the coins, so its pointer must point up";
     Press("Coins");
     ASSERT_TRUE(RunUntil([&] { return !is_shown(); }));
     Loop::RunFrames(60);

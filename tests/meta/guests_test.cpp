@@ -494,6 +494,7 @@ TEST_F(GuestsTest, EachChallengeIsRewardedOnce) {
     const int coins = Purse().SoftCurrency;
     const auto counter = [] { return engine::Object::Find("Coins")->Part<engine::Text>("Label").Content(); };
     const std::string before = counter();
+    EXPECT_EQ(TextOf("Note"), Localise("LOC_CHALLENGEEVENT_DONE"));
     Press("Fetch");
     Settle();
     EXPECT_EQ(Purse().SoftCurrency, coins + 400);
@@ -501,6 +502,7 @@ TEST_F(GuestsTest, EachChallengeIsRewardedOnce) {
     Press("OpenChestButton");
     Press("SkipChestButton");
     EXPECT_TRUE(RunUntil([&] { return counter() != before; }));
+    EXPECT_EQ(TextOf("Note"), Localise("LOC_CHALLENGEEVENT_PAID"));
     Dispatcher::Send(MClaimChallengeEventChallenge::CMsg{.UserID = user, .ChallengePID = 1});
     Settle();
     EXPECT_EQ(Purse().SoftCurrency, coins + 400);

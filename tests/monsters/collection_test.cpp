@@ -21,6 +21,7 @@
 #include "monsters/collection/monster_collection_view.h"
 #include "monsters/tokens/token.h"
 #include "teams/team_tabs.h"
+#include "ui/creature_tile.h"
 #include "ui/popups/tool_tip_manager.h"
 
 using namespace game;
@@ -183,7 +184,11 @@ TEST_F(CollectionTest, SixHundredCreaturesAreFilteredAndSorted) {
     engine::ScrollView& list = *Screen().ContentComponent->ScrollView;
     list.SetNormalizedPosition({0, 0});
     engine::Loop::RunFrames(3);
-    EXPECT_TRUE(Object::Find(Tile(int(shown().size()) - 1)));
+    const Object* last = Object::Find(Tile(int(shown().size()) - 1));
+    ASSERT_TRUE(last);
+    const auto stars = last->GetInChildren<CreatureTile>()->GetObject()->Child("Stars")->Children();
+    EXPECT_EQ(std::ranges::count_if(stars, &Object::ActiveSelf), 1 + int(*shown().back()->Rarity))
+        << "one star for a common creature, five for a mythical one";
     TakePicture("end_of_list");
     const auto tiles = [&] {
         return std::ranges::count_if(Screen().ContentComponent->ConveyorGrid->GetObject()->Children(),

@@ -403,19 +403,23 @@ TEST_F(EnhanceTest, HoldingAButtonShowsTheLookOfTheBestGrade) {
 }
 
 TEST_F(EnhanceTest, EachIconOfACreatureHasAToolTip) {
+    const auto record = Creature(1)->InitData->Copy();
+    record->lvl = 10;  // the next level makes the special stronger, so the screen shows it, too
+    MonsterCollection::Instance()->ReplaceMonsterData(record);
     OpenWith(1);
     Press("Lead");
     engine::Loop::RunFrames(200);  // until the message about the new leader has gone
     const std::pair<const char*, const char*> signs[] = {
-        {"Element", "TOOLTIP_ELEMENT_FIRE"}, {"Stars", "TOOLTIP_RARITY_RARE"},    {"Grade", "TOOLTIP_GRADE"},
-        {"Class", "CLASS_HEALER_INFO"},      {"Category", "TOOLTIP_TYPE_SPIRIT"}, {"Leads", "TOOLTIP_LEADS"}};
+        {"Element", "TOOLTIP_ELEMENT_FIRE"},    {"Stars", "TOOLTIP_RARITY_RARE"},    {"Grade", "TOOLTIP_GRADE"},
+        {"Class", "CLASS_HEALER_INFO"},         {"Category", "TOOLTIP_TYPE_SPIRIT"}, {"Leads", "TOOLTIP_LEADS"},
+        {"Special", "kettlewight_special_info"}};
     ToolTipManager& tips = *ToolTipManager::Instance();
     for (const auto& [sign, words] : signs) {
         Press(sign);
         engine::Loop::RunFrames(30);
         ASSERT_TRUE(tips.CurrentToolTip) << sign;
         TakePicture(std::string("growth_sign_") + sign);
-        EXPECT_EQ(tips.CurrentToolTip->GetObject()->GetInChildren<engine::Text>()->Content(), Localise(words));
+        EXPECT_TRUE(TextOf("Bubble").ends_with(Localise(words))) << sign << ": " << TextOf("Bubble");
         tips.CloseIfShowing();
         engine::Loop::RunFrames(60);
     }

@@ -8,10 +8,12 @@
 #include "data/monsters/monster_collection.h"
 #include "data/monsters/monster_factory.h"
 #include "data/rules/descriptions.h"
+#include "data/rules/feature_controller.h"
 #include "data/rules/lookup.h"
 #include "engine/base/text.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
+#include "map/map_manager.h"
 #include "monsters/collection/monster_collection_view.h"
 #include "monsters/view/monster_info_panel.h"
 #include "monsters/view/monster_tokens.h"
@@ -202,6 +204,18 @@ TEST_F(GameTest, ATokenInTheBagLeadsToItsSpecies) {
     MonsterCollectionSystem::Instance()->InventoryItemPID = last.PID;
     Open<State::MonsterCollection>();
     EXPECT_EQ(GlobalMonsterInfo::Panel()->DexData, &last);
+
+    // Normal battles have none of its tokens left, and the other difficulties are still locked.
+    MapManager::Instance()->ResourceToNode[last.PID] = {};
+    for (const int opens_at : {FeatureController::HardModeUnlockLevel, FeatureController::ExtremeModeUnlockLevel}) {
+        UtilityMethods::User()->lvl = opens_at - 1;
+        Press("Find");
+        engine::Loop::RunFrames(30);
+        const std::string says = TextsIn("NoTokens");
+        EXPECT_NE(says.find("level " + std::to_string(opens_at)), std::string::npos) << says;
+        Press("Confirm");
+        engine::Loop::RunFrames(30);
+    }
     Press("Close");
     engine::Loop::RunFrames(30);
     EXPECT_TRUE(engine::Finger::CanTap(engine::Object::Find("Monster" + std::to_string(last.PID))));

@@ -207,6 +207,8 @@ TEST_F(UpgradeTest, AnUpgradeRaisesTheGradeAndItsHelpersLeave) {
     Press("Promote");
     EXPECT_EQ(Screen().CurrentState, Step::UpgradeConfirmation);
     engine::Loop::RunFrames(30);
+    const auto is_marked = [] { return Object::Find("Sure")->Child("Panel/Content/Helpers/1/Things")->ActiveSelf(); };
+    EXPECT_TRUE(is_marked()) << "the player gets something back for the hen's levels";
     Press("Cancel");
     engine::Loop::RunFrames(60);
     EXPECT_EQ(Screen().CurrentState, Step::MonsterSelected);
@@ -220,6 +222,7 @@ TEST_F(UpgradeTest, AnUpgradeRaisesTheGradeAndItsHelpersLeave) {
     badges.Notify(IGNType::NewMonsterAvailable);
     Press("Promote");
     engine::Loop::RunFrames(30);
+    EXPECT_FALSE(is_marked()) << "nothing has been spent on this helper";
     Press("Confirm");
     ASSERT_TRUE(RunUntil([] { return Creature(kFox)->Grade == MonsterGrade::D_Plus; }));
     ExpectSameRecords();

@@ -16,6 +16,7 @@
 #include "data/rules/loot_rewards.h"
 #include "data/rules/stats.h"
 #include "engine/base/random.h"
+#include "engine/scene/template.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/input.h"
 #include "game_test.h"
@@ -154,12 +155,17 @@ TEST_F(GachaTest, ClientAndServerRollTheSameCreatures) {
 TEST_F(GachaTest, ListShowsAllRaritiesThatCanHatch) {
     StartGame();
     std::vector<engine::Ref<GachaDropRate>> lines;
-    for (int i = 0; i < 5; ++i) lines.emplace_back(engine::Object::Create("Line")->Add<GachaDropRate>());
+    for (int i = 0; i < 5; ++i)
+        lines.emplace_back(engine::Copy(engine::Template::Load("gacha/rate"))->Get<GachaDropRate>());
     for (const auto& [pid, gacha] : ContentLayer::GetTableContents<ContentGachaData>()) {
         const RarityShares shares = GetRarityShares(gacha->StandardRoll.Reward.Reward);
         ShowShares(shares, lines);
-        for (size_t i = 0; i < shares.size(); ++i)
-            EXPECT_EQ(lines[i]->GetObject()->ActiveSelf(), shares[i] > 0) << gacha->InterfaceName << ", rarity " << i;
+        for (size_t i = 0; i < shares.size(); ++i) {
+            const engine::Object& line = *lines[i]->GetObject();
+            EXPECT_EQ(line.ActiveSelf(), shares[i] > 0) << gacha->InterfaceName << ", rarity " << i;
+            const std::string says = line.Child("Rate")->Get<engine::Text>()->Content();
+            if (shares[i] > 0) EXPECT_EQ(says.starts_with("under"), shares[i] < 0.01f) << says << " for " << shares[i];
+        }
 
         // The rarities must also hatch as often as the list says.
         constexpr int kEggs = 1000;
