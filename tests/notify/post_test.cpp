@@ -177,6 +177,9 @@ TEST_F(PostTest, UrgentMessagesOpenByThemselvesNewestFirst) {
     EXPECT_FALSE(HasBadge());
     EXPECT_EQ(reading.letters, (std::vector<std::string>{"newer", "last", "older"}))
         << "unreported messages would open again at the next start";
+    OpenPost();
+    const std::string letters = TextsIn("Letters");
+    EXPECT_LT(letters.find("The third lake"), letters.find("The other lake")) << letters;
 }
 
 TEST_F(PostTest, DoubleTapClosesOnlyOneUrgentMessage) {

@@ -262,6 +262,13 @@ TEST_F(MarketTest, WhileTheStoreIsClosedTheGameSaysWhyItWaits) {
 // The player first cancels the purchase, and then tries it twice while the store is slow.
 TEST_F(MarketTest, ABundleIsBoughtOnceAfterACancelAndWithASlowStore) {
     StartGame();
+    Open<State::Shop>();
+    const auto is_for_sale = [] {
+        return std::ranges::any_of(ShopUserInterface::Instance()->ShopItems, [](const auto& item) {
+            return item && item->ShopItemData == &Box() && item->GetObject()->ActiveInHierarchy();
+        });
+    };
+    EXPECT_TRUE(is_for_sale());
     Shop& shop = *Shop::Instance();
     {
         const services::InjectedFault trouble(services::Store::Instance(), {.player_cancels = true});
@@ -281,6 +288,7 @@ TEST_F(MarketTest, ABundleIsBoughtOnceAfterACancelAndWithASlowStore) {
     OpenWhatArrives();
     EXPECT_EQ(Purse().SoftCurrency, 1500);
     EXPECT_EQ(Purse().GetCurrency(ZXObjectType::Egg, 601096407), 1);
+    EXPECT_FALSE(is_for_sale()) << "the player could try to buy it again";
 }
 
 TEST_F(MarketTest, AChestThatStaysClosedForLongIsntTakenForASlowStore) {

@@ -160,6 +160,7 @@ TEST_F(ListsTest, AchievementsPayEachStepOnce) {
               AchievementsCurrentPage::PageAchievements);
     engine::Loop::RunFrames(60);
     TakePicture("deeds_waiting");
+    EXPECT_TRUE(engine::Finger::CanTap(engine::Object::Find("Fetch"))) << "rewards must be at the top of the list";
     QuestAchievementSystem::Instance()->ContentComponent->ClaimAll();
     QuestAchievementSystem::Instance()->ContentComponent->ClaimAll();
     WaitForServer();
