@@ -141,6 +141,7 @@ TEST_F(AccountsTest, StartWithoutAConnectionWaitsAndResumes) {
     ASSERT_TRUE(Kernel::Boot());
     engine::Loop::RunFrames(200);
     EXPECT_EQ(OrvaneAccounts::UserID(), "");
+    EXPECT_TRUE(TextsIn("Offline").starts_with("No way across")) << "the player must be told why nothing happens";
     engine::SetNetworkReachable(true);
     ASSERT_TRUE(RunUntil([] { return CanTap("PlayAsGuest"); }));
     engine::SetNetworkReachable(false);  // the connection is lost once more

@@ -63,6 +63,10 @@ protected:
         selection->QueuedSelection = mode;
         Change<State::UserSelect>();
         Step();
+        for (const auto& [option, choice] : {std::pair("She", UserSelection::Mode::Character),
+                                             {"Tindersnap", UserSelection::Mode::Monster},
+                                             {"Wintermoth", UserSelection::Mode::Faction}})
+            EXPECT_EQ(Object::Find(option) != nullptr, choice == mode) << option << ": only one choice at a time";
     }
     static void Press(const char* name) { Object::Find(name)->Get<engine::Button>()->Click(); }
     static bool IsInputLimited() { return EventSystemSingleton::Instance()->InputLimited; }
@@ -78,7 +82,6 @@ protected:
 TEST_F(UserSelectionTest, ACharacterCanOnlyBeChosenOnce) {
     Visit(UserSelection::Mode::Character);
     EXPECT_EQ(Object::Find("Confirm"), nullptr) << "nothing is chosen yet, so there is nothing to confirm";
-    EXPECT_EQ(Object::Find("Tindersnap"), nullptr) << "the choice of a creature comes later";
     Press("He");
     Press("She");
     auto* confirm = Object::Find("Confirm")->Get<engine::Button>();

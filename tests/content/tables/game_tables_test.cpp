@@ -91,6 +91,8 @@ TEST_F(GameTablesTest, NextBattleIsFoundAcrossSmallGapsBetweenPids) {
     user->SetCurrentBattleTier(Hard);
     EXPECT_EQ(BattlesDataTable::GetLatestBattlePID(TierCount), 3)
         << "TierCount must stand for the difficulty that the player has chosen";
+    Win(3, Hard);
+    EXPECT_EQ(BattlesDataTable::GetCurrentBattlePID(Extreme), -1) << "each difficulty has its own progress";
 }
 
 TEST_F(GameTablesTest, BattleDataDependsOnTheChosenDifficulty) {
