@@ -10,6 +10,7 @@
 #include "engine/platform/http.h"
 #include "game_test.h"
 #include "navigation/state_manager.h"
+#include "online/exponential_fall_off.h"
 #include "online/orvane_accounts.h"
 #include "online/server_wait.h"
 #include "start/game_base_loader.h"
@@ -150,6 +151,12 @@ TEST_F(ConnectionTest, SlowOperationShowsAMessageUntilItIsDone) {
     over.Set();
     Wait(1.5);
     EXPECT_FALSE(IsShown("Slow"));
+
+    // The game tries a download that is refused for half a minute.
+    const double start = engine::Clock::RealNow();
+    WebRequestExponentialFallOff("http://127.0.0.1:1/", {});
+    ASSERT_TRUE(RunUntil([] { return IsShown("Slow"); }));
+    EXPECT_LT(engine::Clock::RealNow() - start, 6) << "the player must soon be told why the game waits";
 }
 
 TEST_F(ConnectionTest, InputIsBlockedDuringASaveMigration) {
