@@ -172,6 +172,7 @@ TEST(Audio, MusicIsTurnedUpAgainWhenAJingleHasDiedAway) {
     echo->Begin(voice->clip->Data());
     mixer::voices.push_back(echo);
     EXPECT_FLOAT_EQ(back_after(0.55f), 20);
+    EXPECT_FLOAT_EQ(mixer::FindGroup("Tune")->Loudness(), 0.1f) << "meanwhile the tune must be quieter";
     EXPECT_FLOAT_EQ(back_after(0.25f), 20) << "a short rest must not count as the end";
     EXPECT_FLOAT_EQ(back_after(0.3f), 20);
     EXPECT_FLOAT_EQ(back_after(1.7f), 0);

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/data/describe.h"
+#include "engine/data/formats.h"
 
 using namespace engine;
 
@@ -97,20 +98,22 @@ TEST(TypeInfo, FieldsAreReadAndSetThroughHandles) {
 TEST(TypeInfo, MethodsAreCalledByName) {
     std::unique_ptr<Part> part = MakeByName<Part>("Button");
     auto& button = static_cast<Button&>(*part);
-    const auto call = [&](const char* name, Argument argument = {}) {
-        TypeOfObject(*part).FindMethod(name)->Call(WholeObject(part.get()), argument);
+    const auto call = [&](const char* name, const char* argument = "null") {  // as in a scene file
+        TypeOfObject(*part).FindMethod(name)->Call(WholeObject(part.get()), *FromAsset<Argument>(argument, "test"));
     };
     call("Click");
     EXPECT_EQ(button.clicks, 1);
-    call("Say", "hello");
+    call("Say", R"("hello")");
     EXPECT_EQ(button.said, "hello");
-    call("Say", 5);
+    call("Say", "5");
     EXPECT_EQ(button.said, "5");
-    call("Fade", "0.25");
+    call("Fade", "2.5");
+    EXPECT_EQ(button.Alpha(), 2.5f);
+    call("Fade", R"("0.25")");
     EXPECT_EQ(button.Alpha(), 0.25f);
-    call("Turn", "Right");
+    call("Turn", R"("Right")");
     EXPECT_EQ(button.said, "Right");
-    call("Toggle", true);
+    call("Toggle", "true");
     EXPECT_TRUE(button.On());
     EXPECT_FALSE(TypeOfObject(*part).FindMethod("Missing"));
 }
