@@ -111,6 +111,8 @@ TEST_F(ColumnTest, NewBlocksPushTheStackUp) {
     DropColumnContainer& column = *board.board->Columns[0];
     column.Start(column.PushNewItems(blocks));
     EXPECT_EQ(board.Text(), ".\n.\n-\nW\nW\nF\nF\n");
+    for (const DropBlock* block : blocks)
+        EXPECT_LT(block->GetObject()->LocalPosition().y, -1) << "new blocks must come from below the board";
     EXPECT_TRUE(Settle(board));
     EXPECT_EQ(top->GetObject()->LocalPosition(), engine::Vec3());
     EXPECT_EQ(board.board->TransitionItems.size(), 2u);  // the blocks that were pushed up

@@ -117,8 +117,14 @@ TEST_F(FlightsTest, ANewWordHidesThePreviousOne) {
     EXPECT_TRUE(cross->IsIn("Play"));
 }
 
-TEST_F(FlightsTest, DebugRenderingFadesAllBlocks) {
-    const TextBoard board("F W", engine::Template::Load("board/block")->Get<DropBlock>());
+TEST_F(FlightsTest, AllKindsOfBlocksAreVisibleAndFadeInDebugRendering) {
+    const std::string kinds = "FWELDCHRSGO";
+    const TextBoard board(kinds, engine::Template::Load("board/block")->Get<DropBlock>());
+    for (size_t i = 0; i < kinds.size(); ++i) {
+        const engine::SpriteRenderer& picture = *board.At(int(i), 0)->ActiveCollectable->CollectableSprite;
+        EXPECT_TRUE(picture.Enabled() && picture.GetObject()->ActiveInHierarchy())
+            << "this kind of block is invisible: " << kinds[i];
+    }
     for (const bool debug : {true, false}) {
         board.board->SetDebugBlockRendering(debug);
         for (const int column : {0, 1}) {
