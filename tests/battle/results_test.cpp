@@ -9,6 +9,7 @@
 #include "battle/results/defeat_screen.h"
 #include "battle/results/fill_bar.h"
 #include "battle/results/post_battle_screen.h"
+#include "battle/results/victory_medal.h"
 #include "combat/system/tag_team_combat_flow.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "combat/team/ai_tag_team.h"
@@ -89,12 +90,17 @@ TEST_F(ResultsTest, VictoryGivesExperienceAndChestsAndLeadsToTheMap) {
     EnterBattle();
     const int battle = Fight().BattleData->PID;
     const std::vector<RewardData> promised = Fight().CommonRewards;
+    Fight().PlayerTeam->Combatants.back()->SetCurrentHealth(0);
     Win();
     const engine::Object* team = engine::Object::FindFirst<PostBattleScreen>()->Root->Child("Won/Team");
     for (const auto& [place, id] : {std::pair("First", 0), {"Second", 1}, {"Third", 2}})
         EXPECT_EQ(team->Child(place)->Part<engine::Text>("Level").Content(),
                   "Level " + std::to_string(MonsterCollection::Instance()->GetMonsterData(id)->Level));
     Film("won", 6);
+    const PostBattleScreen& screen = *engine::Object::FindFirst<PostBattleScreen>();
+    ASSERT_TRUE(RunUntil([&] { return screen.Finished; }));
+    EXPECT_EQ(std::ranges::count(engine::Object::FindAll<VictoryMedal>(), true, &VictoryMedal::IsComplete), 2)
+        << "a defeated creature must cost a medal";
     Press("Onwards");
     Film("level_cards", 7);  // meanwhile the chest opens by itself
     Press("SkipChestButton");

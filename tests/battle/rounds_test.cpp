@@ -208,6 +208,7 @@ TEST_F(RoundsTest, RevivedCreatureHasKeptItsSpecialCharge) {
     ASSERT_TRUE(RunUntil(&IsPlayersMove));
     EXPECT_EQ(first->TagTab->Special->Current(), first->SpecialRequired);
     EXPECT_TRUE(first->TagTab->SpecialReady->ActiveSelf());
+    EXPECT_FALSE(first->TagTab->KnockedOut->ActiveSelf());
 }
 
 TEST_F(RoundsTest, DefeatOfBothTeamsInTheLastRoundIsAVictory) {
@@ -285,6 +286,13 @@ TEST_F(RoundsTest, TeamDefeatedWhileAReplacementIsChosenCanBeRevived) {
     Press("Revive");
     EXPECT_TRUE(RunUntil(&IsPlayersMove));
     EXPECT_FALSE(request->ActiveSelf());
+
+    const engine::Ref<CombatantBase> last = Ours().CurrentCombatant;
+    for (const auto& creature : Ours().Combatants)
+        if (creature != last) creature->SetCurrentHealth(0);
+    last->SetCurrentHealth(0);
+    EXPECT_FALSE(request->ActiveSelf()) << "nobody is left who could replace the last creature";
+    EXPECT_TRUE(RunUntil(&IsLost));
 }
 
 TEST_F(RoundsTest, TeamDefeatedDuringItsOwnMoveHasLost) {
@@ -883,7 +891,13 @@ TEST_F(RoundsTest, DangerZoneIsExplainedTheFirstTimeItRemovesBlocks) {
     Enter(1);
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     const DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
-    const int rows = board.GameBoardInstance->Columns[0]->TotalRows;
+    const DropColumnContainer& column = *board.GameBoardInstance->Columns[0];
+    const int rows = column.TotalRows;
+    const auto is_red = [&](int row) {
+        const engine::Color middle = column[row]->Sprite->Sprite().Content()->Pixels().At(60, 60);
+        return middle.r > middle.b;
+    };
+    EXPECT_TRUE(is_red(1) && !is_red(rows)) << "the danger zone should be red, and all other cells blue";
     for (const std::string& words : {Localise("LOC_BATTLE_HELP_DANGER"), std::string()}) {
         Lay(std::vector<std::string>(size_t(rows), "F......"));
         board.DangerZone->Start(board.DangerZone->Collect());

@@ -703,7 +703,10 @@ TEST_F(BattleSelectTest, TeamMemberCanBeEnhanced) {
     StartGame();
     OpenAt(5);
     const engine::Object* page = pages().PlaceholderList[size_t(pages().CurrentIndex)]->Children().front();
-    const engine::Ref<TeamOption> member = page->Get<BattleSelectContent>()->TeamMembers.front();
+    const auto& team = page->Get<BattleSelectContent>()->TeamMembers;
+    const engine::Ref<TeamOption> member = team.front();
+    for (const auto& other : team)
+        EXPECT_EQ(other->Leader->ActiveSelf(), other == member) << "only the leader should wear the crown";
     const int muid = member->Monster->MUID;
     member->MainButton->Click();
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
@@ -775,6 +778,11 @@ TEST_F(BattleSelectTest, PackedItemsAreAvailableInTheBattleAndAfterARestart) {
     OpenAt(5);
     TakePicture("select_items");
     EXPECT_EQ(packed(), first);
+    const auto brightness = [](const char* place) {
+        const engine::Color color = engine::Object::Find(place)->GetAllInChildren<engine::Text>().front()->Color();
+        return color.r + color.g + color.b;
+    };
+    EXPECT_GT(brightness("First"), brightness("Second")) << "the count of an item that is used up should be paler";
     Press("Second");
     engine::Loop::RunFrames(30);
     TakePicture("select_pack");
