@@ -19,9 +19,11 @@ protected:
         engine::SetNetworkReachable(true);
         Restart();
     }
-    static bool IsMessageShown(const std::string& title) {
+    // Waits for the message with this title, and returns what it says.
+    static std::string WaitForMessage(const std::string& title) {
         const engine::Object* banner = InformationPopUp::Instance()->GetObject();
-        return RunUntil([&] { return banner->Part<engine::Text>("Group/Root/Title").Content() == title; });
+        EXPECT_TRUE(RunUntil([&] { return banner->Part<engine::Text>("Group/Root/Title").Content() == title; }));
+        return banner->Part<engine::Text>("Group/Root/Message").Content();
     }
 };
 
@@ -36,7 +38,10 @@ TEST_F(LastFightTest, AVictoryWithoutAConnectionStillCounts) {
     for (int start = 0; start < 2; ++start) {  // the second start must not count the victory again
         StartAgain();
         ASSERT_TRUE(RunUntil([&] { return Profile().Trophies > trophies; }));
-        if (start == 0) EXPECT_TRUE(IsMessageShown("It counts after all"));
+        if (start == 0) {
+            const std::string words = WaitForMessage("It counts after all");
+            EXPECT_TRUE(words.ends_with(" +" + std::to_string(Profile().Trophies - trophies))) << words;
+        }
         engine::Loop::RunFrames(30);
         TakePicture("counts_" + std::to_string(start));
         EXPECT_LE(Profile().Trophies, trophies + 50);
@@ -66,7 +71,8 @@ TEST_F(LastFightTest, APlayerWhoLeftABattleIsToldWhatItCost) {
     ASSERT_GT(at_stake, 0);
     StartAgain();
     EXPECT_EQ(Profile().Trophies, trophies - at_stake);
-    EXPECT_TRUE(IsMessageShown("You got up early"));
+    const std::string words = WaitForMessage("You got up early");
+    EXPECT_TRUE(words.starts_with(std::to_string(at_stake) + " ")) << words;
     engine::Loop::RunFrames(30);
     TakePicture("got_up");
     ExpectServerInSync("after leaving");

@@ -116,7 +116,9 @@ TEST_F(WorldMapTest, ALockedSideNodeSaysWhatItRequires) {
     EXPECT_EQ(shown(), 0);
     ASSERT_TRUE(engine::Finger::Tap(place.Locked));
     ASSERT_TRUE(RunUntil([&] { return shown() == 1; }));
-    EXPECT_EQ(place.Popup->NodeReqText->Content(), "First: 54");
+    std::string words;
+    for (const auto* text : place.Popup->GetObject()->GetAllInChildren<engine::Text>()) words += text->Content();
+    EXPECT_EQ(words, "First: 54");
     engine::Loop::RunFrames(20);
     TakePicture("world_map_needs");
 

@@ -127,6 +127,7 @@ TEST_F(NoticeBoardTest, SentCreaturesLeaveForGoodAndThePlayerIsRewarded) {
     TakePicture("notice_choice");
     Press("Agree");
     Settle();
+    EXPECT_EQ(TextOf("Who"), Localise("LOC_DRAFT_THEY_GO"));
     Press("Now");
     Settle();
     TakePicture("notice_farewell");

@@ -11,6 +11,8 @@
 #include "engine/ui/button.h"
 #include "game_test.h"
 #include "map/chapter_map.h"
+#include "map/hub/hub_camera.h"
+#include "map/hub/hub_controller.h"
 #include "map/map_manager.h"
 #include "map/node.h"
 #include "monsters/collection/monster_collection_system.h"
@@ -121,6 +123,16 @@ TEST_F(StatementActionsTest, ADialogueChangesTheScreenAndWaitsForIt) {
     Run("<state=MonsterCollection>");
     EXPECT_TRUE(GameTest::RunUntil([&] { return !there; }));
     EXPECT_TRUE(StateManager::IsState<State::MonsterCollection>());
+}
+
+TEST_F(StatementActionsTest, ADialogueShowsABuildingOfTheTown) {
+    StartGame();
+    Open<State::Hub>();
+    const engine::Object& camera = *HubController::Instance()->HubCamera->CameraHandle;
+    const engine::Vec3 before = camera.LocalPosition();
+    const engine::TaskHandle look = Run("<hub_cam=GeneratorFuel>");
+    ASSERT_TRUE(GameTest::RunUntil([&] { return !look; }));
+    EXPECT_GT(Length(camera.LocalPosition() - before), 5) << "the camera should have moved to the building";
 }
 
 TEST_F(StatementActionsTest, ABattleSelectionOpensAlsoForANodeOffScreen) {

@@ -1,5 +1,7 @@
 // The town as the player uses it: looking around, entering buildings, and collecting what generators have produced.
 
+#include <set>
+
 #include "content/types/states.h"
 #include "core/input_gate.h"
 #include "data/layer/data_layer.h"
@@ -243,6 +245,12 @@ TEST_F(HubTest, TheSmithyOpensAfterItsBattle) {
     DataLayer::Instance()->UserGameData->SetBattleProgressBit(30, BattleTier::Normal, true, MedalQuality::Bronze);
     Open<State::Hub>();
     EXPECT_EQ(building(BuildingType::RuneCrafting).SelectionState, HubBuilding::BuildingSelectionState::Selectable);
+    std::set<std::vector<uint32_t>> looks;
+    for (const auto& house : hub().HubBuildings) {
+        const auto& picture = house->CurrentBuildingStage->GetObject()->Part<engine::Image>("House");
+        looks.insert(picture.Sprite().Content()->Pixels().pixels);
+    }
+    EXPECT_EQ(looks.size(), hub().HubBuildings.size()) << "no two buildings should look alike";
 }
 
 TEST_F(HubTest, TheHatcheryShowsTheEggThatHatchesFirst) {
