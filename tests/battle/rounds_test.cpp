@@ -301,6 +301,7 @@ TEST_F(RoundsTest, TeamDefeatedDuringItsOwnMoveHasLost) {
     ASSERT_TRUE(RunUntil(&IsLost));
     Press("Revive");
     EXPECT_TRUE(RunUntil([] { return !IsLost() && IsPlayersMove(); }));
+    EXPECT_FALSE(Ours().FullScreenTagTabObject->ActiveSelf()) << "after a revive, nobody has to be replaced";
 }
 
 TEST_F(RoundsTest, CreatureDefeatedWhileItIsTaggedOutNeedsNoReplacement) {

@@ -87,6 +87,7 @@ engine::Routine TagTeamCombatFlow::Lose() {
     const bool was_open = IsBoardOpen();
     CloseSigns();
     if (PlayerTeam->KOBanner) PlayerTeam->KOBanner->HideKOBanner();  // nobody is left to replace the fallen one
+    PlayerTeam->AskForNext(false);
     for (;;) {
         co_await DisplayReviveScreen();
         CombatSystemBase::Instance()->DisableAutoPlay();

@@ -22,6 +22,7 @@ public:
 
     void SetFriendling(std::optional<FriendlingOptionData> friendlingOption) { FriendlingData = friendlingOption; }
     void ForceTagDecision();
+    void AskForNext(bool asks);  // shows or hides the question who takes over
     void HandleCombatantHit(CombatantBase* Combatant, int HitAmount, ElementType damageType) override;
 
     engine::Routine PopulateTeam() override;
@@ -41,7 +42,6 @@ public:
 
 private:
     engine::Routine CallIn(engine::Ref<CombatantBase> member);
-    void AskForNext(bool asks);
 
     engine::TaskHandle call_;
     engine::Ref<CombatantBase> leaving_;  // during a switch: the member that is being replaced
