@@ -1,5 +1,6 @@
 #include "engine/draw/fonts.h"
 
+#include <fontconfig/fontconfig.h>
 #include <ft2build.h>
 #include <hb-ft.h>
 #include <hb.h>
@@ -10,40 +11,73 @@
 
 #include <algorithm>
 #include <cmath>
-#include <filesystem>
+#include <cstdio>
 #include <mutex>
+#include <set>
+#include <span>
 #include <unordered_map>
 
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 
+// Builds with sanitizers call this. Fontconfig leaks some memory when it reads Debian's configuration.
+extern "C" const char* __lsan_default_suppressions() {
+    return "leak:libfontconfig";
+}
+
 namespace engine {
 namespace {
 
-constexpr const char* kRegular = "/usr/share/fonts/truetype/quicksand/Quicksand-Medium.ttf";
-constexpr const char* kBold = "/usr/share/fonts/truetype/quicksand/Quicksand-Bold.ttf";
-constexpr const char* kEmoji = "/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf";
+// Each weight may be a family of its own, or belong to the family Quicksand.
+constexpr const char* kRegular = "Quicksand Medium,Quicksand:medium";
+constexpr const char* kBold = "Quicksand Bold,Quicksand:bold";
+constexpr const char* kEmoji = "Noto Color Emoji";
 // Fallbacks for characters that neither the family nor the emoji font has. Those that are open already come first, then
-// the others in this order, then all other faces of Noto Sans.
-constexpr const char* kOthers[] = {
-    "/usr/share/fonts/truetype/noto/NotoSans-Regular.ttf",
-    "/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc",
-    "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc",
-};
-constexpr const char* kNotoFolder = "/usr/share/fonts/truetype/noto";
+// the others in this order, then all other faces of Noto Sans, then whatever the system would use. These are PostScript
+// names: names of families may be translated.
+constexpr std::string_view kOthers[] = {"NotoSans-Regular", "NotoSansCJKjp-Regular", "WenQuanYiMicroHei"};
 
 constexpr uint16_t kNoFace = 0xffff;
 constexpr float kEmojiScale = 0.86f;  // size of emoji in text: about as tall as a capital with its accents
 constexpr float kEmojiDrop = 0.03f;   // ems by which emoji are moved down
 
+struct FontFile {
+    std::string path;
+    int index = 0;  // a file may contain several fonts
+
+    explicit FontFile(const FcPattern* font) {
+        if (!font) return;  // there are no fonts at all
+        FcChar8* file = nullptr;
+        if (FcPatternGetString(font, FC_FILE, 0, &file) == FcResultMatch) path = reinterpret_cast<char*>(file);
+        FcPatternGetInteger(font, FC_INDEX, 0, &index);
+    }
+    auto operator<=>(const FontFile&) const = default;
+};
+
+// Returns the installed font that fits a description best, like the program fc-match. If the family isn't installed,
+// this is the system's default font. Thread-safe.
+FontFile FindFont(const char* description) {
+    FcPattern* wanted = FcNameParse(reinterpret_cast<const FcChar8*>(description));
+    FcPatternAddBool(wanted, FC_VARIABLE, false);  // of a variable font, this finds the instance with the right weight
+    FcConfigSubstitute(nullptr, wanted, FcMatchPattern);
+    FcDefaultSubstitute(wanted);
+    FcResult result;
+    FcPattern* found = FcFontMatch(nullptr, wanted, &result);
+    const FontFile file(found);
+    FcPatternDestroy(found);
+    FcPatternDestroy(wanted);
+    return file;
+}
+
 struct Face {
+    FontFile file;
     FT_Face ft = nullptr;
     hb_font_t* hb = nullptr;
     bool colored = false, bold = false;
     float em = 1000;  // size of an em in font units
 
-    Face(FT_Library library, const std::string& path) {
-        if (FT_New_Face(library, path.c_str(), 0, &ft) != 0) {
+    Face(FT_Library library, const FontFile& from) : file(from) {
+        if (FT_New_Face(library, file.path.c_str(), file.index, &ft) != 0) {
             ft = nullptr;
             return;
         }
@@ -129,13 +163,23 @@ struct Fonts::Faces {
     hb_buffer_t* buffer = hb_buffer_create();
     std::vector<std::unique_ptr<Face>> open;
     uint16_t regular = kNoFace, bold = kNoFace, emoji = kNoFace;
-    std::vector<std::string> closed;                 // paths of fallbacks that aren't open yet
+    std::set<std::pair<size_t, FontFile>> closed;    // fallbacks that aren't open yet, in their order
     std::vector<uint16_t> others;                    // fallbacks that are open
     std::unordered_map<char32_t, uint16_t> answers;  // cached faces for characters that the family lacks
 
     Faces() {
         FT_Init_FreeType(&library);
         FT_Stroker_New(library, &stroker);
+        regular = Open(FindFont(kRegular));
+        bold = Open(FindFont(kBold));
+        emoji = Open(FindFont(kEmoji));
+        if (regular == kNoFace || !std::string_view(open[regular]->ft->family_name).starts_with("Quicksand"))
+            LogError("The font Quicksand is missing, so texts look different. On Debian: apt install fonts-quicksand");
+        if (emoji == kNoFace || !open[emoji]->colored) {
+            emoji = kNoFace;
+            LogError("No font has emoji as pictures. On Debian: apt install fonts-noto-color-emoji");
+        }
+        ListFallbacks();
     }
     ~Faces() {
         open.clear();
@@ -144,34 +188,30 @@ struct Fonts::Faces {
         FT_Done_FreeType(library);
     }
 
-    uint16_t Open(const std::string& path) {
-        auto face = std::make_unique<Face>(library, path);
+    uint16_t Open(const FontFile& file) {
+        const auto same = std::ranges::find(open, file, [](const auto& face) { return face->file; });
+        if (same != open.end()) return uint16_t(same - open.begin());
+        auto face = std::make_unique<Face>(library, file);
         if (!face->ft) return kNoFace;
         open.push_back(std::move(face));
         return uint16_t(open.size() - 1);
     }
     bool Has(uint16_t face, char32_t c) const { return face != kNoFace && open[face]->Has(c); }
 
-    void Load(const std::string& regular_path, const std::string& bold_path) {
-        const auto load = [this](const std::string& path) {
-            const uint16_t face = Open(path);
-            if (face == kNoFace) LogError("Font " + path + " is missing or broken: its text is shown in another");
-            return face;
-        };
-        regular = load(regular_path);
-        bold = load(bold_path);
-        if (emoji == kNoFace) emoji = load(kEmoji);
-        answers.clear();
-        others.clear();
-        closed.assign(std::begin(kOthers), std::end(kOthers));
-        std::error_code ignored;
-        std::vector<std::string> noto;
-        for (const auto& file : std::filesystem::directory_iterator(kNotoFolder, ignored)) {
-            const std::string name = file.path().filename();
-            if (name.starts_with("NotoSans") && name.ends_with("-Regular.ttf")) noto.push_back(file.path());
+    void ListFallbacks() {
+        FcPattern* wanted = FcNameParse(reinterpret_cast<const FcChar8*>(":regular:width=100:slant=0:variable=false"));
+        FcObjectSet* properties = FcObjectSetBuild(FC_POSTSCRIPT_NAME, FC_FILE, FC_INDEX, nullptr);
+        FcFontSet* fonts = FcFontList(nullptr, wanted, properties);
+        for (const FcPattern* font : std::span(fonts->fonts, size_t(fonts->nfont))) {
+            FcChar8* text = nullptr;
+            if (FcPatternGetString(font, FC_POSTSCRIPT_NAME, 0, &text) != FcResultMatch) continue;
+            const std::string_view name = reinterpret_cast<char*>(text);
+            const auto place = size_t(std::ranges::find(kOthers, name) - kOthers);
+            if (place < std::size(kOthers) || name.starts_with("NotoSans")) closed.emplace(place, font);
         }
-        std::ranges::sort(noto);
-        closed.insert(closed.end(), noto.begin(), noto.end());
+        FcFontSetDestroy(fonts);
+        FcObjectSetDestroy(properties);
+        FcPatternDestroy(wanted);
     }
 
     uint16_t FaceFor(char32_t c, bool want_bold, bool want_emoji) {
@@ -188,15 +228,16 @@ struct Fonts::Faces {
         if (Has(emoji, c)) return emoji;
         for (const uint16_t face : others)
             if (Has(face, c)) return face;
-        for (std::string& path : closed) {
-            if (path.empty() || !Face(library, path).Has(c)) continue;
-            others.push_back(Open(path));
-            path.clear();
+        for (auto next = closed.begin(); next != closed.end(); ++next) {
+            if (!Face(library, next->second).Has(c)) continue;
+            others.push_back(Open(next->second));
+            closed.erase(next);
             return others.back();
         }
-        for (const uint16_t face : {regular, bold})
-            if (face != kNoFace) return face;  // shows the box of a missing character
-        return others.empty() ? kNoFace : others.front();
+        char wanted[40];
+        std::snprintf(wanted, sizeof wanted, "sans-serif:charset=%x", unsigned(c));
+        const uint16_t last = Open(FindFont(wanted));
+        return Has(last, c) ? last : regular;  // `regular` shows the box of a missing character
     }
 
     void ShapeRun(std::string_view text, size_t from, size_t to, uint16_t index, std::vector<ShapedGlyph>& out) {
@@ -230,18 +271,8 @@ Fonts& Fonts::Instance() {
     return fonts;
 }
 
-Fonts::Fonts() : faces_(std::make_unique<Faces>()) {
-    UseDefault();
-}
+Fonts::Fonts() : faces_(std::make_unique<Faces>()) {}
 Fonts::~Fonts() = default;
-
-void Fonts::Use(const std::string& regular, const std::string& bold) {
-    faces_->Load(regular, bold);
-}
-
-void Fonts::UseDefault() {
-    faces_->Load(kRegular, kBold);
-}
 
 bool Fonts::IsColored(uint16_t face) const {
     return faces_->open[face]->colored;
@@ -323,7 +354,7 @@ Bitmap Fonts::Emoji(std::string_view characters) {
         hb_buffer_t* buffer = hb_buffer_create();
         Pictures() {
             FT_Init_FreeType(&library);
-            face = std::make_unique<Face>(library, kEmoji);
+            face = std::make_unique<Face>(library, FindFont(kEmoji));
         }
     };
     static Pictures& pictures = *new Pictures;  // never destroyed: a thread may still use them when the program ends

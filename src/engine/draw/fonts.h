@@ -32,10 +32,8 @@ struct GlyphLook {
 class Fonts {
 public:
     static Fonts& Instance();
-
-    // Replaces the two faces of the game. A missing file is logged, and its characters come from the other faces.
-    void Use(const std::string& regular, const std::string& bold);
-    void UseDefault();
+    Fonts();  // looks for installed fonts; the system's default font replaces the game's family if that is missing
+    ~Fonts();
 
     // Appends the glyphs of a text, in the order of the text. TextLayout reverses stretches of right-to-left glyphs.
     void Shape(std::string_view text, bool bold, std::vector<ShapedGlyph>& to);
@@ -50,8 +48,6 @@ public:
     static constexpr float kAscent = 0.95f, kDescent = 0.27f, kLine = kAscent + kDescent;
 
 private:
-    Fonts();
-    ~Fonts();
     struct Faces;
     std::unique_ptr<Faces> faces_;
 };

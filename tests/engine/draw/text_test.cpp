@@ -1,4 +1,10 @@
+#include <fontconfig/fontconfig.h>
 #include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
 
 #include "engine/base/log.h"
 #include "engine/base/text.h"
@@ -200,10 +206,33 @@ TEST(Text, ShowsOnlyTheVisibleCharacters) {
     EXPECT_GT(inked(4), 500);
 }
 
-TEST(Text, UsesOtherFontsWhenItsOwnIsMissing) {
-    LogCapture log;
-    Fonts::Instance().Use("/nowhere/regular.ttf", "/nowhere/bold.ttf");
-    EXPECT_TRUE(log.Has("/nowhere/regular.ttf"));
-    EXPECT_GT(Laid("Level <b>27</b>").RenderedSize().x, 60);
-    Fonts::Instance().UseDefault();
+TEST(Text, UsesOtherFontsWhenSomeAreMissing) {
+    const struct {
+        const char *missing, *text;
+        int errors;
+    } cases[] = {
+        {"<glob>*Quicksand*</glob>", "Level", 1},
+        {"<glob>*NotoSans*</glob><glob>*wqy*</glob>", "Жук", 0},
+    };
+    const std::string file = testing::TempDir() + "fonts" + std::to_string(getpid()) + ".conf";
+    for (const auto& c : cases) {
+        std::ofstream(file) << "<fontconfig><include>/etc/fonts/fonts.conf</include><selectfont><rejectfont>"
+                            << c.missing << "</rejectfont></selectfont></fontconfig>";
+        setenv("FONTCONFIG_FILE", file.c_str(), 1);
+        FcInitReinitialize();
+        LogCapture log;
+        Fonts fonts;
+        std::vector<ShapedGlyph> glyphs;
+        for (const bool bold : {false, true}) fonts.Shape(c.text, bold, glyphs);
+        EXPECT_EQ(glyphs.size(), 2 * ToCharacters(c.text).size());
+        for (const ShapedGlyph& glyph : glyphs) {
+            EXPECT_NE(glyph.glyph, 0u) << c.text << " is shown as boxes";
+            EXPECT_TRUE(fonts.Draw(glyph.face, glyph.glyph, {.size = 40}).bitmap) << c.text;
+        }
+        EXPECT_EQ(log.Count(LogLevel::Error), c.errors) << c.missing;
+        EXPECT_EQ(log.Has("apt install fonts-quicksand"), c.errors > 0);
+    }
+    std::filesystem::remove(file);
+    unsetenv("FONTCONFIG_FILE");
+    FcInitReinitialize();
 }
