@@ -96,7 +96,7 @@ void GoBack(std::string reasons) {
             damaged.push_back(name);
             continue;
         }
-        engine::LogError(reasons + ". The game continues with the backup " + name + ". The damaged files are kept");
+        engine::LogError(reasons + ". The game continues with the backup " + name + ". Damaged files are kept");
         for (const std::string& file : damaged) PutAside(file);
         return OrThrow(data.Write(kFile, copy));
     }
