@@ -41,14 +41,17 @@ install_missing() {
 }
 
 # build FOLDER TARGET [cmake options]: configures the folder if it is new or if options are given, then builds what has
-# changed.
+# changed. The folder may also have been configured by hand, with make instead of ninja.
 build() {
-    local folder=$root/$1 target=$2
+    local folder=$root/$1 target=$2 fresh=""
     shift 2
-    if [ ! -f "$folder/build.ninja" ] || [ $# -gt 0 ]; then
-        cmake -S "$root" -B "$folder" -G Ninja -DCMAKE_CXX_COMPILER=clang++-19 "$@" || return 1
+    if [ ! -f "$folder/build.ninja" ] && [ ! -f "$folder/Makefile" ]; then
+        fresh="--fresh -DCMAKE_CXX_COMPILER=clang++-19"  # after a failed attempt, CMake would remember its compiler
     fi
-    cmake --build "$folder" --target "$target"
+    if [ -n "$fresh" ] || [ $# -gt 0 ]; then
+        CMAKE_GENERATOR=Ninja cmake $fresh -S "$root" -B "$folder" "$@" || return 1
+    fi
+    cmake --build "$folder" --target "$target" --parallel "$(nproc)"
 }
 
 # open_display SIZE: starts an invisible display, and opens all later windows there. close_display ends it.
