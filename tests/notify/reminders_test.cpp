@@ -10,6 +10,7 @@
 #include "data/records/player_incubator_data.h"
 #include "data/records/player_tb_draft_data.h"
 #include "data/records/user_currency_data.h"
+#include "data/records/user_key_data.h"
 #include "data/rules/lookup.h"
 #include "engine/anim/animated.h"
 #include "engine/base/date.h"
@@ -84,6 +85,14 @@ protected:
             if (reminder.text.starts_with(beginning)) return (reminder.time - now) / 3600;
         return {};
     }
+    // Returns the reminders of the next 25 hours, each with the screen that a click on it opens.
+    static std::vector<std::string> Soon() {
+        const double tomorrow = (engine::UtcNow() - engine::kUnixEpoch).TotalSeconds() + 25 * 3600;
+        std::vector<std::string> soon;
+        for (const services::Notification& reminder : services::Notifications::Instance().Scheduled())
+            if (reminder.time <= tomorrow) soon.push_back(reminder.text + " -> " + reminder.intent);
+        return soon;
+    }
     static size_t Count() { return services::Notifications::Instance().Scheduled().size(); }
 
     const engine::TimeZoneOverride zone_{"Europe/Berlin"};
@@ -103,7 +112,11 @@ TEST_F(RemindersTest, RemindersAtNightAreMovedToTheMorning) {
 
 TEST_F(RemindersTest, RemindersExistOnlyWhileTheGameIsInTheBackground) {
     Incubate(3);
+    DataLayer::Instance()->UserKeyData->keys = 0;
     Reminders().OnPause(true);
+    EXPECT_EQ(Soon(), (std::vector<std::string>{"The keys are back. They had a nice time. -> Map",
+                                                "The Aunt has somebody for you. Free, but hungry. -> Gacha",
+                                                "Somebody has hatched. Nobody looked. -> Incubation"}));
     EXPECT_NEAR(Due("Somebody has hatched").value_or(0), 3, 0.01);
     EXPECT_EQ(int(Count()), Reminders().BadgeCount);
     const size_t count = Count();
