@@ -25,6 +25,58 @@ TEST(Painting, CanBeUsedAsASpriteByItsName) {
     EXPECT_EQ(red.AlphaAt({0.9f, 0.5f}), 0);
 }
 
+TEST(Painting, SignsOfButtonsLookLikeTheirNames) {
+    constexpr int kDots = 5;
+    const std::pair<const char*, std::string> signs[] = {
+        {"tick",
+         "....."
+         "...#."
+         "..#.."
+         ".##.."
+         "....."},
+        {"cross",
+         "....."
+         ".#.#."
+         "..#.."
+         ".#.#."
+         "....."},
+        {"arrow,right",
+         "....."
+         "..#.."
+         "...#."
+         "..#.."
+         "....."},
+        {"arrow,left",
+         "....."
+         "..#.."
+         ".#..."
+         "..#.."
+         "....."},
+        {"arrow,up",
+         "....."
+         "..#.."
+         ".#.#."
+         "....."
+         "....."},
+        {"arrow,down",
+         "....."
+         "....."
+         ".#.#."
+         "..#.."
+         "....."},
+    };
+    for (const auto& [name, look] : signs) {
+        const Sprite sign = Sprite::Parse("painted:" + std::string(name));
+        std::string seen;
+        for (int row = 0; row < kDots; ++row)
+            for (int column = 0; column < kDots; ++column) {
+                const Vec2 dot{(float(column) + 0.5f) / kDots, 1 - (float(row) + 0.5f) / kDots};
+                seen += sign.AlphaAt(dot) > 0.5f ? '#' : '.';
+            }
+        EXPECT_EQ(seen, look) << name;
+    }
+}
+
 TEST(Painting, LaterColoursBlendWithThoseBelow) {
     Painting p(100, 100);
     p.Fill({{0, 0}, {50, 100}, {100, 0}}, {kBrick, kBlue});
