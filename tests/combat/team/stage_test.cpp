@@ -88,7 +88,8 @@ TEST_F(StageTest, CreaturesStayOnTheStageWithTheirFeetOnTheGround) {
             creature->Set("idle", true);
             engine::Loop::RunFrames(10);
             creature->Set(clip);
-            float left = 0, right = 0, top = 0, feet = kTop, feet_at_last = 0;
+            float left = 0, right = 0, top = 0, feet = kTop;
+            engine::Rect at_last;
             for (int frames = int(creature->Length(clip) * 20) + 1; frames >= 0; --frames) {
                 engine::Loop::Step(1 / 20.0);
                 if (frames % kFramesApart != 0) continue;
@@ -96,13 +97,15 @@ TEST_F(StageTest, CreaturesStayOnTheStageWithTheirFeetOnTheGround) {
                 if (seen.width <= 0) continue;
                 left = std::min(left, seen.x), right = std::max(right, seen.x + seen.width);
                 top = std::max(top, seen.y + seen.height), feet = std::min(feet, seen.y);
-                if (creature->Get<engine::Graphic>()->Color().a > 0.5f) feet_at_last = seen.y;
+                if (creature->Get<engine::Graphic>()->Color().a > 0.5f) at_last = seen;
             }
             EXPECT_GE(left, -kEdge);
             EXPECT_LE(right, kEdge);
             EXPECT_LE(top, kTop);
             EXPECT_NEAR(feet, kGround, 30);
-            EXPECT_NEAR(feet_at_last, kGround, 30) << "the creature doesn't float after its last movement";
+            EXPECT_NEAR(at_last.y, kGround, 30) << "the creature doesn't float after its last movement";
+            EXPECT_NEAR(at_last.Center().x, is_left ? -kPlace : kPlace, 100)
+                << "the creature ends at its own place, also when it is defeated";
         }
     }
 }
