@@ -8,6 +8,8 @@
 #include "content/catalogue/items.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
+#include "content/localisation/localisation_manager.h"
+#include "content/localisation/localise_count.h"
 #include "content/types/object_type.h"
 #include "core/base/dispatcher.h"
 #include "core/input_gate.h"
@@ -196,8 +198,18 @@ TEST_F(NestsScreenTest, OfSeveralNewCreaturesTheRarestIsShownFirst) {
     }));
     for (int place = 0; const auto& monster : {rare[1], rare[0], common[0]}) {
         hatch.EggHatchRef->MonsterTapped(place++);
-        EXPECT_EQ(hatch.EggHatchRef->GetObject()->Part<engine::Text>("Name").Content(),
-                  monster->BaseData->InterfaceName);
+        const std::string kind(engine::EnumName(*monster->Element)), rarity(engine::EnumName(*monster->Rarity));
+        EXPECT_EQ(TextsIn("Name"), monster->BaseData->InterfaceName);
+        EXPECT_EQ(TextsIn("Line"), kind + " | " + rarity);
+        const auto stars = hatch.EggHatchRef->GetObject()->Child("Line/Stars")->Children();
+        EXPECT_EQ(std::ranges::count_if(stars, &engine::Object::ActiveSelf), 1 + int(*monster->Rarity)) << rarity;
+        const std::vector<std::string> stats = {"Level " + engine::ToText(*monster->Level),
+                                                "of " + engine::ToText(monster->MaxLevelForGrade()),
+                                                WriteCount(monster->Health),
+                                                WriteCount(monster->Attack),
+                                                LocalisationManager::Instance()->LocalizePercent(monster->Ability),
+                                                WriteCount(monster->Rating)};
+        EXPECT_EQ(TextsIn("Stats"), engine::Join(stats, " | "));
     }
 }
 
