@@ -113,6 +113,7 @@ TEST_F(MarketTest, AFreeOfferIsTakenWithOneTapAndOnlyOnce) {
             return today && today->DailyIndex == slot;
         });
         ASSERT_NE(item, market.ShopItems.end());
+        const std::string shelf = TextsIn("FirstThree");  // "Mint Tea | x2 | Free | ! | Lamp Stone | x40 | 300 ..."
         EXPECT_EQ((*item)->GetObject()->Child("Card/Gift")->ActiveSelf(), is_gift)
             << "only free offers have the golden button";
         EXPECT_NE((*item)->GetObject()->Child("Card/Price")->ActiveSelf(), is_gift);
@@ -129,6 +130,9 @@ TEST_F(MarketTest, AFreeOfferIsTakenWithOneTapAndOnlyOnce) {
         EXPECT_FALSE(Purse().CanPurchaseDailyItem(slot));
         (*item)->PurchaseItem();
         EXPECT_FALSE(Shop::Instance()->TransactionPending) << "the offer was taken already";
+        engine::Loop::RunFrames(30);
+        EXPECT_EQ(TextsIn("FirstThree"), "Gone" + shelf.substr(shelf.find('!') + 1))
+            << "only the offer that was taken has left a gap";
     }
 }
 
