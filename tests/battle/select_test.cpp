@@ -301,6 +301,13 @@ TEST_F(BattleSelectTest, AsksBeforeAChestIsMissed) {
     Press("Fight");
     engine::Loop::RunFrames(30);
     TakePicture("select_question");
+    EXPECT_EQ(TextsIn("KeyWarning"),
+              "Out of keys | You can win without one. But the chest is packed properly only the first time, and would "
+              "stay shut. | 5 keys on a ring | Fight anyway | 20");
+    const engine::Sprite& chest = CurrentPage().chestCard->IconSprite->Sprite();
+    const auto pictures = engine::Object::Find("KeyWarning")->GetAllInChildren<engine::Image>();
+    EXPECT_EQ(std::ranges::count(pictures, chest, &engine::Image::Sprite), 1)
+        << "the question must show the chest that would stay shut";
     EXPECT_FALSE(StateManager::IsChangingState());
     ASSERT_TRUE(PopUpHandler::Instance()->HasActivePopup());
     Press("Cancel");  // fight without a key
@@ -797,6 +804,8 @@ TEST_F(BattleSelectTest, PackedItemsAreAvailableInTheBattleAndAfterARestart) {
     Press("Buy");
     engine::Loop::RunFrames(30);
     TakePicture("select_buy");
+    EXPECT_EQ(TextsIn("Question"),
+              "Sure? | x1 | Sunday Roast | Heals one creature completely, on any day of the week. | 5,000 | No | 900");
     Press("Confirm");
     ASSERT_TRUE(RunUntil([&] { return packed()[2] != kHandkerchief; }));
 
