@@ -562,7 +562,7 @@ TEST_F(ArenaScreensTest, OnlyAProfileWithAnAllowedNameIsStored) {
     EXPECT_TRUE(engine::Object::Find("Save"));
     menu.OnClickAvatarSelectionButton();
     engine::Object::FindAll<AvatarSelect>().back()->OnClickAvatarButton();
-    menu.OnRegionChanged(int(Region::Sweden));
+    menu.OnRegionChanged(int(Region::Germany));
     for (const char* name : {"Bo", "<b>Berta", "emmeline IV", "Berta"}) {
         menu.OnNameChanged(name);
         Press("Save");
@@ -571,8 +571,19 @@ TEST_F(ArenaScreensTest, OnlyAProfileWithAnAllowedNameIsStored) {
     }
     ASSERT_TRUE(RunUntil([] { return !Dispatcher::Instance()->IsServerBusy(); }));
     const auto stored = InCloud<UserPvPData>();
-    EXPECT_EQ(*stored->Name + *stored->Region + *stored->Avatar, "BertaSwedenMercury");
+    EXPECT_EQ(*stored->Name + *stored->Region + *stored->Avatar, "BertaGermanyMercury");
     EXPECT_EQ(TextOf("Keeper"), "Berta");
+
+    Press("Keeper");
+    engine::Loop::RunFrames(30);
+    TakePicture("profile");
+    EXPECT_EQ(TextsIn("Profile"), "Who sits there? | Berta | Germany | That's me");
+    const engine::Object& region = *engine::Object::Find("Profile")->Child("Panel/Content/Page/Region");
+    const engine::Bitmap& flag = region.Part<engine::Image>("Flag").Sprite().Content()->Pixels();
+    const auto color_at = [&](float down) { return flag.At(flag.width / 2, int(down * float(flag.height))); };
+    const engine::Color top = color_at(0.3f), middle = color_at(0.45f), bottom = color_at(0.6f);
+    EXPECT_TRUE(top.r < 0.3f && middle.r > 0.6f && middle.g < 0.3f && bottom.g > 0.5f)
+        << "the flag must be black, red and gold, from the top";
 }
 
 // A request that is pending while the connection is broken must be neither lost nor counted twice.
