@@ -448,7 +448,7 @@ TEST_F(GuestsTest, LastChanceIsFreeIfNothingIsMissing) {
     Press("Door");
     engine::Loop::RunFrames(60);
     TakePicture("tasks_farewell_when_done");
-    EXPECT_EQ(TextOf("Confirm"), Localise("LOC_CHALLENGEEVENT_CALL"));
+    EXPECT_EQ(TextOf("Confirm"), Localise("LOC_MONTHEVENT_CALL"));
     Press("Confirm");
     ASSERT_TRUE(RunUntil([] { return Tasks().ActiveChallengeEvent == 0u; }));
 }

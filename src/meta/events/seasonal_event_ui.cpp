@@ -350,7 +350,7 @@ void SeasonalEventUI::OnSummonPressed() {
     if (MaxBoosted()) return Summon();
     PurchaseConfirmation* question = PopUpHandler::Instance()->RequestPopUp(
         PopUpHandler::PopUpType::BasicConfirmation, Localise("LOC_BOOST_WARNING"),
-        Localise("LOC_MONTHEVENT_ARE_YOU_SURE", GuestName(*season)), Localise("LOC_GENERIC_UI_CONFIRM"), -1, true);
+        Localise("LOC_MONTHEVENT_ARE_YOU_SURE", GuestName(*season)), Localise("LOC_MONTHEVENT_CALL"), -1, true);
     if (question) question->WhenAnswered(this, [this] { Summon(); });
 }
 
