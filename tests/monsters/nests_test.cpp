@@ -8,7 +8,7 @@
 #include "content/catalogue/items.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
-#include "content/localisation/localisation_manager.h"
+#include "content/localisation/localise.h"
 #include "content/localisation/localise_count.h"
 #include "content/types/object_type.h"
 #include "core/base/dispatcher.h"
@@ -307,6 +307,7 @@ TEST_F(NestsScreenTest, OneTapHatchesAllEggsAndFillsAllNests) {
     const int eggs = all_eggs(), creatures = DataLayer::Instance()->PlayerMonsters.Count();
     ASSERT_GE(eggs, 6);
     TakePicture("nests_to_fill");
+    EXPECT_EQ(TextOf("All"), Localise("LOC_INCUBATOR_FILL_ALL"));
     Press("All");
     ASSERT_TRUE(RunUntil([] { return Nest(2).State == IncubatorState::Incubating; }));
     EXPECT_EQ(all_eggs(), eggs - 3);
@@ -315,6 +316,7 @@ TEST_F(NestsScreenTest, OneTapHatchesAllEggsAndFillsAllNests) {
     AdvanceTo(TimerManager::UtcNow() + engine::TimeSpan::FromSeconds(86401));  // the rarest egg takes a day
     engine::Loop::RunFrames(30);
     TakePicture("nests_to_change");
+    EXPECT_EQ(TextOf("All"), Localise("LOC_INCUBATOR_CHANGE_ALL"));
     Press("All");
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Hatch>(); }));
     EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.Count(), creatures + 3);

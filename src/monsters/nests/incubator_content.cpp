@@ -157,6 +157,9 @@ void IncubatorContent::RefreshChores() {
         eggs += DataLayer::Instance()->UserCurrencyData->GetCurrency(ZXObjectType::Egg, kind->EggPID);
     const bool sells = IncubatorSystem::Instance()->EggSellMode;
     SetShown(ChangeAllButton, !sells && ready + std::min(free + ready, eggs) > 1);
+    if (ChangeAllButton)  // without a hatched egg, it only lays new ones into the nests
+        ChangeAllButton->Part<engine::Text>("Label").SetContent(
+            Localise(ready > 0 ? "LOC_INCUBATOR_CHANGE_ALL" : "LOC_INCUBATOR_FILL_ALL"));
     SetShown(SellModeButton, !sells && eggs > 0);
 }
 
