@@ -149,7 +149,7 @@ void MessageMenuContent::UpdateVisibility() {
     SetShown(NoMessages, Messages.empty() && left == 0);
     const bool is_only_lost = Messages.empty() && left > 0;
     SetShown(OnlyLost, is_only_lost);
-    if (ClearLabel) ClearLabel->SetContent(Localise(is_only_lost ? "LOC_STASH_TAKE_ALL" : "LOC_POST_CLEAR"));
+    if (ClearLabel) ClearLabel->SetContent(Localise(is_only_lost ? "LOC_STASH_TAKE_ALL" : "LOC_POST_DELETE_ALL"));
     SetShown(LostProperty, left > 0);
     if (LostCount) LostCount->SetContent(engine::ToText(left));
 

@@ -24,7 +24,7 @@ void GoToTokens() {
 void ShowWayToTokens(const engine::RefTarget* owner) {
     PurchaseConfirmation* question = PopUpHandler::Instance()->RequestConfirmPopUp(
         PopUpHandler::PopUpType::BasicConfirmation, "LOC_FACTION_NOT_ENOUGH_TOKENS_HEADER",
-        "LOC_FACTION_NOT_ENOUGH_TOKENS_BODY", "CONFIRM_BUTTON");
+        "LOC_FACTION_NOT_ENOUGH_TOKENS_BODY", "LOC_FACTION_TO_HOUSES");
     if (question) question->WhenAnswered(owner, &GoToTokens);
 }
 

@@ -384,9 +384,9 @@ void TeamBuildingSystemSelect::QuerySubmit(bool ignoreLevel) {
                               return monster->Level > level->Value;
                           });
     if (is_above && !ignoreLevel) {
-        if (auto* question = PopUpHandler::Instance()->RequestPopUp(PopUpHandler::PopUpType::BasicConfirmation,
-                                                                    "LOC_SUBMIT_LEVEL_WARNING_H",
-                                                                    "LOC_SUBMIT_LEVEL_WARNING_B", "CONFIRM_BUTTON"))
+        if (auto* question = PopUpHandler::Instance()->RequestPopUp(
+                PopUpHandler::PopUpType::BasicConfirmation, "LOC_SUBMIT_LEVEL_WARNING_H", "LOC_SUBMIT_LEVEL_WARNING_B",
+                "LOC_SUBMIT_LEVEL_ANYWAY"))
             question->WhenAnswered(this, [this] { QuerySubmit(true); });
         return;
     }

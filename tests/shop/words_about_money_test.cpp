@@ -30,5 +30,5 @@ TEST_F(GameTest, TheDailySubscriptionSaysWhatItBringsAndCosts) {  // MarketTest 
     const engine::Object* paper = engine::Object::Find("Paper");
     EXPECT_EQ(paper->Part<engine::Text>("Words").Content(),
               "60 gems, coins and an egg at once. Then a key in Lost Property, for 30 evenings.");
-    EXPECT_EQ(paper->Part<engine::Text>("Sign/Label").Content(), "One signature");
+    EXPECT_EQ(paper->Part<engine::Text>("Sign/Label").Content(), "Free, just sign");
 }
