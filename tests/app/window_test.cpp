@@ -125,6 +125,25 @@ TEST_F(WindowTest, LakeFillsOnlyTheMarginsOfAWideWindow) {
     for (int i = 0; i < 1000 && (!picture || is_plain(100)); ++i) SDL_Delay(10), picture = window.Picture();
     for (const int beside : {100, 1500}) EXPECT_FALSE(is_plain(beside));
     for (const int inside : {560, 800, 1040}) EXPECT_TRUE(is_plain(inside));
+
+    // The player sees the window, which is a copy of the picture.
+    SDL_Surface* shown = SDL_GetWindowSurface(OurWindow());
+    ASSERT_TRUE(shown && shown->w == picture.width && shown->h == picture.height);
+    const auto wrong_pixels = [&] {
+        int wrong = 0;
+        for (int y = 0; y < picture.height; ++y) {
+            const auto* row =
+                reinterpret_cast<const uint32_t*>(static_cast<const char*>(shown->pixels) + y * shown->pitch);
+            for (int x = 0; x < picture.width; ++x) wrong += (row[x] ^ picture.Row(y)[x]) << 8 != 0;  // without alpha
+        }
+        return wrong;
+    };
+    EXPECT_EQ(wrong_pixels(), 0) << "the window must show the same as the picture";
+    SDL_HideWindow(OurWindow());
+    SDL_FillRect(shown, nullptr, 0);
+    SDL_ShowWindow(OurWindow());
+    picture = window.Picture();
+    EXPECT_EQ(wrong_pixels(), 0) << "what was hidden must be shown again, even if the picture hasn't changed";
 }
 
 TEST(WindowPlace, FitsTheScreensThatAreConnected) {
