@@ -38,6 +38,17 @@ TEST_F(ArenaScreensTest, AVictoryPaysWhatWasPromised) {
     FindOpponent();
     engine::Loop::RunFrames(120);
     TakePicture("versus");
+    for (const std::string side : {"Yours", "Theirs"}) {
+        std::set<std::string> teams;
+        for (const std::string round : {"1", "2", "3"}) {
+            std::string pictures;
+            for (const auto* image :
+                 Versus().GetObject()->Child("Rounds/" + round + "/" + side)->GetAllInChildren<engine::Image>())
+                pictures += image->Sprite().Name() + " ";
+            teams.insert(pictures);
+        }
+        EXPECT_EQ(teams.size(), 3u) << side << ": each round must show a team of its own";
+    }
     const int trophies = Profile().Trophies, coins = Purse().SoftCurrency;
     const std::string promised = TextOf("Cups"), opponent = PvPBattleData::Instance()->PlayerName;
     EXPECT_EQ(BlankImages(), "") << "no picture may be missing before the battle";

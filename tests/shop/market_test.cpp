@@ -104,6 +104,8 @@ TEST_F(MarketTest, AFreeOfferIsTakenWithOneTapAndOnlyOnce) {
     const auto bundles = market.GetActiveBundleData();
     EXPECT_FALSE(bundles.empty() || engine::Contains(bundles, nullptr));
     TakePicture("market");
+    EXPECT_EQ(TextsIn("Box"),
+              "from the Aunt | For Moving In | You live here now. Somebody had to say it. | 500 | 3 | Free, just sign");
     EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup());
     for (int slot = 0; slot < 6; ++slot) {
         const DailyStoreItemData offer = market.DailyItemData[size_t(slot)];

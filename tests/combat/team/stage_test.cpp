@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "bodies/body.h"
+#include "bodies/figure.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "data/monsters/monster_data.h"
@@ -82,6 +83,8 @@ TEST_F(StageTest, CreaturesStayOnTheStageWithTheirFeetOnTheGround) {
     bool is_left = false;
     for (const auto& [pid, species] : ContentLayer::GetTableContents<ContentMonsterData>()) {
         Skeleton* creature = Enter(*species, is_left = !is_left);
+        bodies::Body body;
+        bodies::FindCreature(creature->Get<bodies::Figure>()->Creature())(body);
         for (const char* clip : {"idle", "wounded", "hit", "att_regular", "att_critical", "att_special", "going_ko",
                                  "going_victorious", "victorious"}) {
             SCOPED_TRACE(species->MonsterID + " " + clip);
@@ -98,6 +101,11 @@ TEST_F(StageTest, CreaturesStayOnTheStageWithTheirFeetOnTheGround) {
                 left = std::min(left, seen.x), right = std::max(right, seen.x + seen.width);
                 top = std::max(top, seen.y + seen.height), feet = std::min(feet, seen.y);
                 if (creature->Get<engine::Graphic>()->Color().a > 0.5f) at_last = seen;
+            }
+            for (const bodies::Body::Made& part : body.Parts()) {
+                const Object* limb = creature->GetObject()->Child(part.name);
+                EXPECT_TRUE(!limb || limb->ActiveSelf() || part.hung.hidden)
+                    << part.name << " only belongs to a strike, and must be hidden otherwise";
             }
             EXPECT_GE(left, -kEdge);
             EXPECT_LE(right, kEdge);

@@ -12,6 +12,9 @@
 #include "frame/settings/feedback_popup.h"
 #include "frame/settings/rate_app.h"
 #include "game_test.h"
+#include "map/chapter_map.h"
+#include "map/map_manager.h"
+#include "map/node.h"
 #include "navigation/busy.h"
 #include "tutorial/dialogue/dialogue_system.h"
 
@@ -110,11 +113,15 @@ TEST_F(QuestionsTest, OnlyTheFirstWinOfCertainBattlesLeadsToTheQuestionForARatin
     EXPECT_FALSE(wins(Global::CConfig->RateAppBattles.at(1), MedalQuality::Bronze));
 }
 
-TEST_F(QuestionsTest, TheQuestionForARatingAppearsWhenTheMapOpens) {
-    Open<State::MonsterCollection>();
+TEST_F(QuestionsTest, TheQuestionForARatingWaitsUntilTheMapHasShownTheNextNode) {
+    ASSERT_TRUE(RunUntil([] { return MapManager::Instance()->IsCalm(); }));
+    Open<State::Hub>();
+    DataLayer::Instance()->UserGameData->SetBattleProgressBit(0, BattleTier::Normal, true, MedalQuality::Gold);
     RateAppManager::Instance()->QueuePopup = true;
     Open<State::Map>();
     EXPECT_TRUE(RunUntil([] { return PopUps().HasActivePopup(); }));
+    EXPECT_EQ(MapManager::Instance()->LoadedChapter()->FindNode(1)->PersistentData->State, NodeState::Unlocked)
+        << "the question must not hide how the node opens";
     EXPECT_FALSE(RateAppManager::Instance()->QueuePopup);
 }
 
