@@ -252,6 +252,10 @@ TEST_F(UpgradeTest, AFutureHelperIsUpgradedFirst) {
     EXPECT_FALSE(IsSeen("Suggest"));
     const int risen = int(Screen().FindFirstStep(*Creature(kFox))->MUID);
     TakePicture("apothecary_first");
+    EXPECT_EQ(TextsIn("Helpers"),
+              "Who would rather live at the lake? | 2 helpers: Fire, grade D+. They move out for good. | D+ | D+ | "
+              "1 | C+")
+        << "both empty places must show the grade that is asked for; the only tile is the fox";
     Press("First");
     EXPECT_EQ(Screen().SelectedMonster, Creature(risen));
     Press("Back");  // returns to the fox
