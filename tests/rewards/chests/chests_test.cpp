@@ -1,5 +1,8 @@
 #include "rewards/chests/chests.h"
 
+#include <map>
+#include <set>
+
 #include "content/types/object_type.h"
 #include "data/layer/data_layer.h"
 #include "data/monsters/monster_data.h"
@@ -8,7 +11,9 @@
 #include "engine/anim/animator.h"
 #include "engine/core/clock.h"
 #include "engine/data/formats.h"
+#include "engine/scene/template.h"
 #include "engine/ui/finger.h"
+#include "engine/ui/image.h"
 #include "engine/ui/input.h"
 #include "game_test.h"
 #include "monsters/view/monster_info_panel.h"
@@ -65,6 +70,23 @@ TEST_F(ChestsTest, EachRewardHasItsCard) {
     EXPECT_EQ(taps, 1);
     EXPECT_TRUE(System().GetChestIcon("chestbasecommon"));
     EXPECT_FALSE(System().GetChestIcon("hat box"));
+}
+
+// Players tell by a chest's colours how good its rewards are.
+TEST_F(ChestsTest, EachKindOfChestHasItsOwnColours) {
+    StartGame();
+    std::map<std::string, std::set<std::vector<uint32_t>>> looks;
+    for (const char* kind : {"ChestBaseCommon", "ChestBaseUncommon", "ChestBaseRare", "ChestBaseFounders"}) {
+        const auto expect_new_look = [&](const std::string& part, const engine::Sprite& sprite) {
+            ASSERT_TRUE(sprite) << kind << " " << part;
+            EXPECT_TRUE(looks[part].insert(sprite.Content()->Pixels().pixels).second)
+                << kind << ": another chest has the same " << part;
+        };
+        expect_new_look("Icon", System().GetChestIcon(kind));
+        const engine::Object* chest = engine::Template::Load(kind);
+        for (const char* part : {"Open", "Lid", "Front"})
+            expect_new_look(part, chest->Child("Box")->Part<engine::Image>(part).Sprite());
+    }
 }
 
 // An item that the catalogue doesn't know (7) mustn't keep the other rewards from the player.
