@@ -1,5 +1,7 @@
 #include "data/storage/remote_data_saver.h"
 
+#include <set>
+
 #include "data/records/monster_init_data.h"
 #include "data/records/user_key_data.h"
 #include "online/cloud_test.h"
@@ -30,6 +32,13 @@ TEST_F(RemoteDataSaverTest, MissingRecordIsNullAndAFailedReadThrows) {
     EXPECT_ANY_THROW(Wait(Saver().LoadData<UserKeyData>())) << "a damaged record must not seem to be missing";
     Wait(Saver().ClearData("UserKeyData"));
     EXPECT_EQ(Wait(Saver().LoadData<UserKeyData>()), nullptr);
+}
+
+// Otherwise one of two records would replace the other, and the player would notice it after a restart.
+TEST_F(RemoteDataSaverTest, EachTypeHasAPlaceOfItsOwn) {
+    std::set<std::string> places;
+    for (const std::string_view type : RemoteDataSaver::StoredTypes())
+        EXPECT_TRUE(places.insert(RemoteDataSaver::PathOf(type)).second) << type;
 }
 
 TEST_F(RemoteDataSaverTest, ListIsSavedRowByRow) {
