@@ -29,6 +29,7 @@
 #include "meta/calendars/welcome_back_system.h"
 #include "online/clock/timer_manager.h"
 #include "online/orvane_accounts.h"
+#include "server/core/player_records.h"
 #include "start/game_base_loader.h"
 #include "start/kernel.h"
 #include "tutorial/dialogue/dialogue_system.h"
@@ -70,6 +71,13 @@ class ThrowAfterFatalFailure final : public testing::EmptyTestEventListener {
 bool HasStarted() {
     return !GameBaseLoader::IsNull() && GameBaseLoader::Instance()->Loaded && !StateManager::IsNull() &&
            !StateManager::IsChangingState() && StateManager::Instance()->HasScreen(StateManager::CurrentState());
+}
+
+// Lets the server load all records from the cloud again, as after a restart.
+engine::Async<void> ForgetRecords(PlayerRecords player) {
+    co_await player.LoadData<UserData>();  // waits until no request is changing the records
+    player.Forget();
+    player.Rollback();
 }
 
 }  // namespace
@@ -140,6 +148,8 @@ bool GameTest::RunUntil(const std::function<bool()>& condition) {
 
 void GameTest::ExpectServerInSync(const std::string& when) {
     ASSERT_TRUE(RunUntil([] { return !Dispatcher::Instance()->IsServerBusy(); })) << when;
+    const auto forgetting = ForgetRecords(PlayerRecords(OrvaneAccounts::UserID()));
+    ASSERT_TRUE(RunUntil([&] { return forgetting.IsDone(); })) << when;
     const auto comparison = CompareRecords();
     ASSERT_TRUE(RunUntil([&] { return comparison.IsDone(); })) << when;
     EXPECT_EQ(engine::Join(comparison.Result(), "\n"), "") << when;

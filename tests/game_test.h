@@ -76,7 +76,7 @@ protected:
     static void TakePicture(const std::string& name);   // does nothing if PICTURES isn't set
     static std::string BlankImages();                   // the paths of visible images that lack their picture
 
-    // Checks that client and server have the same records.
+    // Checks that client and server have the same records, and that the server has stored them.
     static void ExpectServerInSync(const std::string& when = "");
 
 private:
