@@ -17,7 +17,6 @@
 #include "data/records/user_currency_data.h"
 #include "data/rules/prices.h"
 #include "data/rules/stats.h"
-#include "data/storage/remote_data_saver.h"
 #include "engine/ui/finger.h"
 #include "frame/event_nec_popup.h"
 #include "game_test.h"
@@ -88,12 +87,6 @@ protected:
     static const PlayerSeasonalEventData& Season() { return **DataLayer::Instance()->UserGameData->SeasonalEventData; }
     static const UserChallengeEventData& Tasks() { return *DataLayer::Instance()->UserChallengeEventData; }
     static bool IsLit(IGNType badge) { return IGNotificationSystem::Instance()->IsNotificationActive(badge); }
-    template <class T>
-    static void ExpectSameInCloud(const std::string& what, std::function<std::string(const T&)> read, const T& here) {
-        auto loading = RemoteDataSaver::Instance()->LoadData<T>();
-        ASSERT_TRUE(RunUntil([&] { return loading.IsDone(); }));
-        EXPECT_EQ(read(*loading.Result()), read(here)) << what;
-    }
 };
 
 // On each day of the next years, exactly one of the six guests is here.
