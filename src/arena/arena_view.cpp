@@ -274,7 +274,7 @@ void ArenaView::OnClickFindPlayerButton() {
 void ArenaView::ShowWaitScreen() {
     searches_ = true;
     const UserPvPData& player = OwnProfile();
-    ServerWait::Show(Localise("LOC_ARENA_MATCHING_SEARCHING"), Localise("LOC_GENERIC_UI_CANCEL"),
+    ServerWait::Show(Localise("LOC_ARENA_MATCHING_SEARCHING"), Localise("LOC_ARENA_STOP_SEARCH"),
                      engine::Verbatim(*player.Name), player.Trophies, [this] { OnCancelSearch(); });
 }
 

@@ -588,7 +588,7 @@ TEST_F(ArenaScreensTest, OnlyAProfileWithAnAllowedNameIsStored) {
     Press("Keeper");
     engine::Loop::RunFrames(30);
     TakePicture("profile");
-    EXPECT_EQ(TextsIn("Profile"), "Who sits there? | Berta | Germany | That's me");
+    EXPECT_EQ(TextsIn("Profile"), "Who sits there? | Berta | Germany | Save");
     const engine::Object& region = *engine::Object::Find("Profile")->Child("Panel/Content/Page/Region");
     const engine::Bitmap& flag = region.Part<engine::Image>("Flag").Sprite().Content()->Pixels();
     const auto color_at = [&](float down) { return flag.At(flag.width / 2, int(down * float(flag.height))); };
