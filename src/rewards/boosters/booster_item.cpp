@@ -105,7 +105,7 @@ void BoosterItem::OnClickBooster() {
                                              UtilityMethods::LocaliseNumberSeperators(boosterData->CostValue), "",
                                              boosterData->CostType, Description(), false)
              : shop.ShowPurchaseConfirmation(BoosterImage->Sprite(), Localise("LOC_BOOSTER_POPUP_ACTIVATE_TITLE"),
-                                             Localise("LOC_BOOSTER_ACTIVATE_BTN"), "", -1, Description(), false);
+                                             Localise("LOC_BOOSTER_USE"), "", -1, Description(), false);
     if (question) question->WhenAnswered(this, [this, buys] { buys ? Buy() : Activate(); });
 }
 
