@@ -33,7 +33,7 @@ void CaveCrawler::TravelToNode(const engine::Gesture& gesture) {
     if (!user.GetBattleProgressBit(TargetNode - 1, user.CurrentBattleTier(), true)) return;
     PurchaseConfirmation* question = PopUpHandler::Instance()->RequestPopUp(
         PopUpHandler::PopUpType::BasicConfirmation, "LOC_CAVE_CRAWLER_TITLE",
-        TravelToNextChapter ? "LOC_CRAWLER_NEXT_CHAPTER" : "LOC_CRAWLER_PREVIOUS_CHAPTER", "CONFIRM_BUTTON");
+        TravelToNextChapter ? "LOC_CRAWLER_NEXT_CHAPTER" : "LOC_CRAWLER_PREVIOUS_CHAPTER", "LOC_GENERIC_UI_CONFIRM");
     if (question) question->WhenAnswered(this, [this] { ConfirmTravel(); });
     ZXAudioManager::PlayOneShot(SoundEvent::BtnMenuTab);
 }
