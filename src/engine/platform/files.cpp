@@ -77,8 +77,13 @@ std::atomic<FileProblem> unsaved_file = FileProblem::None, unsaved_elsewhere = F
 int player_data_lock = -1;  // the system releases it when the program ends, even after a crash
 
 FileStatus Lock(const fs::path& folder) {
-    const int lock = open((folder / kLockName).c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
-    if (lock < 0) return Problem(folder.string(), errno);
+    const fs::path file = folder / kLockName;
+    const int lock = open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
+    if (lock < 0) {
+        const int reason = errno;
+        std::error_code ignored;
+        return Problem((fs::exists(file, ignored) ? file : folder).string(), reason);
+    }
     if (player_data_lock >= 0) close(player_data_lock);
     player_data_lock = lock;
     if (flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
@@ -124,14 +129,15 @@ FileContent Folder::Read(std::string_view path) const {
     if (full.empty()) return {Problem(path, root_.empty() ? ENOENT : EACCES), {}};
     OpenFile file(full, O_RDONLY);
     FileContent content;
-    if (!file.IsOpen() || !file.ReadAll(content.bytes)) return {Problem(path, errno), {}};
+    if (!file.IsOpen() || !file.ReadAll(content.bytes)) return {Problem(full.string(), errno), {}};
     return content;
 }
 
 FileStatus Folder::CheckWritable(std::string_view path) const {
     const fs::path full = PathOf(path);
-    if (read_only_ || full.empty()) return Problem(path, read_only_ ? EROFS : EACCES);
-    if (full.lexically_normal() == (root_ / "").lexically_normal()) return Problem(path, EISDIR);
+    if (full.empty()) return Problem(path, read_only_ ? EROFS : EACCES);
+    if (read_only_) return Problem(full.string(), EROFS);
+    if (full.lexically_normal() == (root_ / "").lexically_normal()) return Problem(full.string(), EISDIR);
     return {};
 }
 
@@ -143,7 +149,7 @@ FileStatus Folder::Write(std::string_view path, std::string_view bytes) {
 }
 
 FileStatus Folder::WriteCacheFile(std::string_view path, std::string_view bytes) {
-    if (!HasRoomFor(bytes.size() + kRoomForOthers)) return Problem(path, ENOSPC);
+    if (!HasRoomFor(bytes.size() + kRoomForOthers)) return Problem(PathOf(path).string(), ENOSPC);
     const FileStatus status = Write(path, bytes, false);
     // Saving may work again. Without this, the report of an earlier failure would last until the next Write.
     if (status) TellUnsaved(FileProblem::None);
@@ -171,9 +177,10 @@ bool Folder::IsOpen() const {
 
 FileStatus Folder::CreateParentFolders(std::string_view path) const {
     std::error_code error;
-    if (!home_.empty() && !fs::exists(home_, error)) return Problem(path, ENOENT);
-    fs::create_directories(PathOf(path).parent_path(), error);
-    return error ? Problem(path, error.value()) : FileStatus{};
+    if (!home_.empty() && !fs::exists(home_, error)) return Problem(home_.string(), ENOENT);
+    const fs::path parent = PathOf(path).parent_path();
+    fs::create_directories(parent, error);
+    return error ? Problem(parent.string(), error.value()) : FileStatus{};
 }
 
 FileStatus Folder::Write(std::string_view path, std::string_view bytes, bool to_disk) {
@@ -192,7 +199,7 @@ FileStatus Folder::Write(std::string_view path, std::string_view bytes, bool to_
     if (!reason && rename(unfinished.c_str(), full.c_str()) != 0) reason = errno;
     if (reason) {
         unlink(unfinished.c_str());
-        return Problem(path, reason);
+        return Problem(full.string(), reason);
     }
     if (!to_disk) return {};
     // The new name itself must survive a power cut, too.
@@ -204,15 +211,17 @@ FileStatus Folder::Rename(std::string_view path, std::string_view new_path) {
     for (std::string_view each : {path, new_path})
         if (FileStatus status = CheckWritable(each); !status) return status;
     if (FileStatus status = CreateParentFolders(new_path); !status) return status;
-    if (rename(PathOf(path).c_str(), PathOf(new_path).c_str()) != 0) return Problem(path, errno);
+    const fs::path full = PathOf(path), new_full = PathOf(new_path);
+    if (rename(full.c_str(), new_full.c_str()) != 0) return Problem(full.string(), errno);
     return {};
 }
 
 FileStatus Folder::Delete(std::string_view path) {
     if (FileStatus status = CheckWritable(path); !status) return status;
+    const fs::path full = PathOf(path);
     std::error_code error;
-    fs::remove_all(PathOf(path), error);
-    return error ? Problem(path, error.value()) : FileStatus{};
+    fs::remove_all(full, error);
+    return error ? Problem(full.string(), error.value()) : FileStatus{};
 }
 
 bool Folder::Exists(std::string_view path) const {

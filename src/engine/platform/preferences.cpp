@@ -42,7 +42,7 @@ void FinishWriting() {
     if (!stored.writing.valid()) return;
     const FileStatus status = stored.writing.get();
     if (status) return;
-    LogError("Preferences are not saved: " + status.text);
+    LogError("The settings can't be saved: " + status.text);
     stored.unsaved = true;
 }
 
@@ -53,8 +53,8 @@ void Load() {
     const FileContent file = PlayerData().Read(kFile);
     if (file.problem == FileProblem::Missing) return;
     if (!file) {
-        stored.reading = {file.problem, (PlayerData().Root() / file.text).string()};
-        return LogError("The preferences can't be read, and won't be changed. " + stored.reading.text);
+        stored.reading = {file.problem, file.text};  // Check() reports it
+        return;
     }
 
     const Json json = Json::parse(file.bytes, nullptr, false);
@@ -62,8 +62,8 @@ void Load() {
         for (const auto& [name, value] : json.items()) Read(name, value);
         return;
     }
-    LogError(std::string(kFile) + ": not readable as JSON; starting with fresh preferences, the old file is kept as " +
-             kBrokenFile);
+    LogError("The settings in " + PlayerData().PathOf(kFile).string() +
+             " are damaged, so they begin anew. The old file is kept as " + kBrokenFile);
     if (FileStatus kept = PlayerData().Rename(kFile, kBrokenFile); !kept) LogError(kept.text);
 }
 

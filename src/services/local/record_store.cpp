@@ -80,14 +80,14 @@ engine::FileStatus RecordStore::Check() {
     }
     const bool is_full = engine::WhyUnsaved() == engine::FileProblem::Full;
     return {is_full ? engine::FileProblem::Full : engine::FileProblem::Refused,
-            engine::PlayerData().Root().string() + '/' + reason};
+            (engine::PlayerData().Root() / reason).string()};
 }
 
 void RecordStore::TryAgain() {
     try {
         records_file::TryAgain();
     } catch (const ServiceError& error) {
-        engine::LogWarning(std::string("The records still can't be saved: ") + error.what());
+        engine::LogWarning(std::string("The player's progress still can't be saved: ") + error.what());
     }
 }
 

@@ -65,9 +65,8 @@ TEST(Sounds, AreLoadedFromTables) {
     EXPECT_EQ(FindSound("call"), FindSound("call"));
     for (const char* name : {"broken", "absent", "wrong", "misspelt", "unlike", "cry_small_angry", "cry_small", "?"})
         EXPECT_FALSE(FindSound(name)) << name;
-    for (const char* line :
-         {"Sound broken: ", "Sound absent: absent.wav: ", "Sound wrong: voice a: unknown note \"X1\"", "volces",
-          "Sound unlike: is like \"nothing\", which isn't defined before it"})
+    for (const char* line : {"Sound broken: ", "/absent.wav: ", "Sound wrong: voice a: unknown note \"X1\"", "volces",
+                             "Sound unlike: is like \"nothing\", which isn't defined before it"})
         EXPECT_TRUE(log.Has(line)) << line;
     EXPECT_EQ(std::ranges::count(SoundNames(), "cry_large_sad"), 1);
     EXPECT_EQ(FindSound("roar")->Data().Get().frames.size(), size_t(kSampleRate / 2));

@@ -61,7 +61,7 @@ TEST(Files, PackageCannotBeWritten) {
     ASSERT_TRUE(OpenPackage(data.Root()));
     EXPECT_EQ(Package().Read("table.json").bytes, "{}");
     EXPECT_EQ(Package().Write("table.json", "x").problem, FileProblem::Refused);
-    EXPECT_EQ(Package().Delete("table.json").text, "table.json: Read-only file system");
+    EXPECT_EQ(Package().Delete("table.json").text, (data.Root() / "table.json: Read-only file system").string());
     EXPECT_EQ(OpenPackage(data.Root() / "none").problem, FileProblem::Missing);
 }
 
@@ -80,7 +80,7 @@ TEST(Files, AFailedWriteLeavesTheOldFile) {
     std::signal(SIGXFSZ, signal_before);
 
     EXPECT_EQ(status.problem, FileProblem::Full);
-    EXPECT_EQ(status.text, "save: File too large");
+    EXPECT_EQ(status.text, (data.Root() / "save: File too large").string());
     EXPECT_EQ(PlayerData().Read("save").bytes, "old");
     EXPECT_FALSE(PlayerData().Exists("save.unfinished"));
 }
@@ -129,7 +129,7 @@ TEST(Files, ReadOnlyDataFolderIsReported) {
         WithoutRootsRights rights;
         const FileStatus status = PlayerData().Write("save", "x");
         EXPECT_EQ(status.problem, FileProblem::Refused);
-        EXPECT_EQ(status.text, "save: Permission denied");
+        EXPECT_EQ(status.text, (data.Root() / "save: Permission denied").string());
         EXPECT_EQ(WhyUnsaved(), FileProblem::Refused) << "nothing else can be saved, either";
         EXPECT_TRUE(PlayerData().WriteCacheFile("copies/table", "can be had again"));
         EXPECT_TRUE(PlayerData().Write("copies/table", "can be had again"));
