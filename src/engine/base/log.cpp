@@ -1,6 +1,7 @@
 #include "engine/base/log.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cstdio>
 #include <map>
 #include <mutex>
@@ -28,6 +29,16 @@ std::string_view ColorOf(std::string_view channel) {
     return in_terminal && color != Colors().end() ? std::string_view(color->second) : std::string_view();
 }
 
+// Returns whether the same problem was printed a moment ago. Otherwise code that fails in each frame, or tries again
+// every few seconds, would hide all other lines.
+bool WasJustPrinted(std::string_view channel, std::string_view problem) {
+    constexpr std::chrono::seconds kMoment{10};
+    static auto* times = new std::map<std::string, std::chrono::steady_clock::time_point>;
+    const auto now = std::chrono::steady_clock::now();
+    std::erase_if(*times, [&](const auto& line) { return now - line.second > kMoment; });
+    return !times->insert_or_assign(std::string(channel) + ": " + std::string(problem), now).second;
+}
+
 }  // namespace
 
 void Log(LogLevel level, std::string_view channel, std::string_view text) {
@@ -36,6 +47,7 @@ void Log(LogLevel level, std::string_view channel, std::string_view text) {
     for (LogCapture* capture = innermost; capture; capture = capture->outer_)
         capture->lines_.push_back({level, std::string(channel), std::string(text)});
     if (level < least_printed && level != LogLevel::Error) return;
+    if (level >= LogLevel::Warning && WasJustPrinted(channel, text)) return;
     const char* mark = kMarks[static_cast<int>(level)];
     const std::string_view color = ColorOf(channel);
     std::fprintf(stderr, "[%.*s%.*s%s]%s%s %.*s\n", int(color.size()), color.data(), int(channel.size()),

@@ -1,5 +1,6 @@
 #pragma once
-// The log: each message is a line with a channel. Errors are always printed. Tests can read the lines back.
+// The log: each message is a line with a channel. Errors are always printed, but the same problem only once in a while.
+// Tests can read all lines back.
 
 #include <string>
 #include <string_view>

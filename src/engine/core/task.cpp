@@ -165,6 +165,10 @@ std::coroutine_handle<> Finish(Promise& promise, const std::exception_ptr& error
 }
 
 void LogFailure(Promise& promise, std::exception_ptr error) {
+    // Tasks that wait for a failed one fail with the same error. Only the first of them is logged.
+    static std::exception_ptr last;
+    if (error == last) return;
+    last = error;
     std::string reason = "unknown error";
     try {
         std::rethrow_exception(error);

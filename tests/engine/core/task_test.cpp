@@ -238,9 +238,12 @@ Routine Fails() {
     co_await NextFrame();
     throw std::runtime_error("no such card");
 }
+Routine WaitsForFailure() {
+    co_await Fails();
+}
 Routine Rescues(std::string& story) {
     try {
-        co_await Fails();
+        co_await WaitsForFailure();
     } catch (const std::exception& error) {
         story += error.what();
     }
@@ -258,6 +261,7 @@ TEST_F(TaskTest, ValuesAndErrorsReachTheAwaitingTask) {
     Loop::RunFrames(2);
     EXPECT_EQ(story, "no such card");
     EXPECT_TRUE(log.Has("A task of 'Host' failed: no such card"));
+    EXPECT_EQ(log.Count(LogLevel::Error), 1) << "the task that waited failed with the same error";
 
     Later(-2);
     Loop::RunFrames(2);
