@@ -37,8 +37,8 @@ DeviceMemoryLevel MeasureMemory() {
     const int wish = std::clamp(engine::Preferences::GetInt("MemoryOverride"), int(Invalid), int(VeryHigh));
     const DeviceMemoryLevel level =
         engine::Preferences::Has("MemoryOverride") ? DeviceMemoryLevel(wish) : Kernel::LevelOf(memory);
-    engine::LogInfo("Setting systemMemorySize " + std::to_string(memory) +
-                    " to Memory Level: " + std::string(engine::EnumName(level)));
+    engine::LogDebug("Setting systemMemorySize " + std::to_string(memory) +
+                     " to Memory Level: " + std::string(engine::EnumName(level)));
     return level;
 }
 

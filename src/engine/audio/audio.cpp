@@ -1,6 +1,7 @@
 #include "engine/audio/audio.h"
 
 #include <SDL.h>
+#include <dlfcn.h>
 
 #include <algorithm>
 #include <chrono>
@@ -254,10 +255,20 @@ void SetPaused(bool paused) {
     mixer::all_paused = paused;
 }
 
+// If a machine has no sound card, ALSA writes many lines of its own, all of which say what OpenDevice() says in one.
+// SDL has loaded the library, if it uses it.
+static void IgnoreMessage(const char* file, int line, const char* function, int error, const char* format, ...) {}
+static void SilenceAlsa() {
+    const auto set =
+        reinterpret_cast<int (*)(decltype(&IgnoreMessage))>(dlsym(RTLD_DEFAULT, "snd_lib_error_set_handler"));
+    if (set) set(&IgnoreMessage);
+}
+
 bool OpenDevice() {
     if (HasLoudspeakers()) return true;
+    SilenceAlsa();
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 || !Open()) {
-        LogWarning(std::string("The game is silent: ") + SDL_GetError());
+        LogWarning(std::string("The game has no sound, because no sound device can be used: ") + SDL_GetError());
         return false;
     }
     std::atexit(CloseDevice);  // otherwise the audio thread would use voices that are destroyed already

@@ -173,7 +173,9 @@ struct Fonts::Faces {
         regular = Open(FindFont(kRegular));
         bold = Open(FindFont(kBold));
         emoji = Open(FindFont(kEmoji));
-        if (regular == kNoFace || !std::string_view(open[regular]->ft->family_name).starts_with("Quicksand"))
+        if (regular == kNoFace)
+            LogError("There are no fonts, so no text can be shown. On Debian: apt install fonts-quicksand");
+        else if (!std::string_view(open[regular]->ft->family_name).starts_with("Quicksand"))
             LogError("The font Quicksand is missing, so texts look different. On Debian: apt install fonts-quicksand");
         if (emoji == kNoFace || !open[emoji]->colored) {
             emoji = kNoFace;
