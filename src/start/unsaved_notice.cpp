@@ -4,6 +4,7 @@
 #include "content/util/scene_helpers.h"
 #include "core/input_gate.h"
 #include "core/optional_parts.h"
+#include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/core/clock.h"
 #include "engine/draw/markup.h"
@@ -19,16 +20,19 @@ namespace {
 
 constexpr double kPause = 3;  // seconds between two attempts to save on a full disk
 
-const char* WordsFor(engine::FileProblem why) {
+struct Words {
+    const char *in_game, *in_log;
+};
+Words WordsFor(engine::FileProblem why) {
     switch (why) {
         case engine::FileProblem::Missing:
-            return "LOC_UNSAVED_GONE";
+            return {"LOC_UNSAVED_GONE", "the folder or its files have disappeared"};
         case engine::FileProblem::Refused:
-            return "LOC_UNSAVED_LOCKED";
+            return {"LOC_UNSAVED_LOCKED", "writing there isn't allowed"};
         case engine::FileProblem::Full:
-            return "LOC_UNSAVED_FULL";
+            return {"LOC_UNSAVED_FULL", "the disk is full"};
         default:
-            return "LOC_UNSAVED";
+            return {"LOC_UNSAVED", "writing there has failed"};
     }
 }
 
@@ -52,9 +56,12 @@ void UnsavedNotice::Update() {
 void UnsavedNotice::Tell() {
     const bool is_unsaved = told_ != engine::FileProblem::None;
     ShowMessage(Notice, is_unsaved);
-    if (is_unsaved)
-        SetWords(Reason, engine::Replace(LocaliseOr(WordsFor(told_)), "{0}",
-                                         engine::Verbatim(engine::PlayerData().Root().string())));
+    if (!is_unsaved) return engine::LogInfo("The player's progress is saved again");
+    const Words words = WordsFor(told_);
+    const std::string folder = engine::PlayerData().Root().string();
+    engine::LogError("The player's progress can't be saved in " + folder + ": " + words.in_log +
+                     ". The game waits until it can");
+    SetWords(Reason, engine::Replace(LocaliseOr(words.in_game), "{0}", engine::Verbatim(folder)));
 }
 
 void UnsavedNotice::TryAgain() {

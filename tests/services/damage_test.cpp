@@ -7,7 +7,9 @@
 #include <fstream>
 #include <random>
 
+#include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "services/ads.h"
 #include "services/local/database.h"
 #include "services/local/records_file.h"
 #include "services/local/tree.h"
@@ -265,6 +267,7 @@ TEST_F(DamageTest, WithoutAnIntactCopyDamagedFilesAreKeptAndThePlayerCanStartOve
     for (int attempt = 0; attempt < 3; ++attempt)
         EXPECT_EQ(files(), (std::vector{PathOf("cloud.db").string(), PathOf("cloud.last_start.db").string()}));
     EXPECT_EQ(Read("cloud.db"), "the newer one, damaged");
+    EXPECT_EQ(Failure(Ads::Instance().Start()), "") << "a player who starts over also wants the short films";
 
     Wait(records.BeginAnew());
     Set("user/1", 1);
@@ -272,6 +275,17 @@ TEST_F(DamageTest, WithoutAnIntactCopyDamagedFilesAreKeptAndThePlayerCanStartOve
     EXPECT_EQ(Get("user/1"), "1");
     EXPECT_EQ(Read("cloud.damaged.db"), "the newer one, damaged");
     EXPECT_EQ(Read("cloud.last_start.damaged.db"), "the older one, damaged");
+}
+
+// For example on a full disk. `false` would end the game.
+TEST_F(DamageTest, ABackupThatCantBeWrittenDoesntEndTheGame) {
+    Set("user/1", 1);
+    std::filesystem::create_directory(PathOf("cloud.midnight.db"));
+    engine::LogCapture log;
+    EXPECT_TRUE(Wait(records.MakeBackup()));
+    EXPECT_TRUE(Wait(records.MakeDailyBackup()));
+    EXPECT_TRUE(
+        log.Has("can't be backed up now, so the older backups are kept: " + PathOf("cloud.midnight.db").string()));
 }
 
 TEST_F(DamageTest, CachedFilesMakeRoomForRecordsBeforeAFullDiskIsReported) {

@@ -12,6 +12,11 @@ std::function<Async<bool>()> film;  // shows an ad, the same for every placement
 
 class LocalAds final : public LocalService<Ads> {
 public:
+    // Doesn't need the records: they may be damaged until the player has decided to begin anew.
+    Async<void> Start() override {
+        return Later([] {});
+    }
+
     Async<void> Load(std::string placement) override {
         return Later([=, this] { loaded_.insert(placement); });
     }

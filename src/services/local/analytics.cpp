@@ -31,7 +31,7 @@ public:
         const Json line = {{"time", time}, {"event", event}, {"parameters", parameters}, {"user", user_}};
         std::ofstream file(path, std::ios::app);
         file << line.dump(-1, ' ', false, Json::error_handler_t::replace) + "\n" << std::flush;
-        if (!file) engine::LogWarning(std::string(kLog) + " can't be written");
+        if (!file) engine::LogWarning("What the player gets and pays can't be written to " + path.string());
     }
 
 private:

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <system_error>
 #include <utility>
 
 #include "engine/platform/files.h"
@@ -115,11 +116,14 @@ sqlite3_stmt* Database::Prepare(const char* sql) {
 
 void Database::Check(int result) const {
     if (result == SQLITE_OK) return;
-    const engine::FileProblem problem = ProblemOf(result, sqlite3_system_errno(handle_.get()));
+    const int system_error = sqlite3_system_errno(handle_.get());
+    const engine::FileProblem problem = ProblemOf(result, system_error);
     const bool is_full = problem == engine::FileProblem::Full;
     // If DeleteCacheFiles has deleted something, the caller's next attempt may succeed, so the player isn't told yet.
     if (problem != engine::FileProblem::None && !(is_full && engine::DeleteCacheFiles())) TellUnsaved(problem);
-    const std::string reason = file_ + ": " + (is_full ? "the disk is full" : sqlite3_errmsg(handle_.get()));
+    std::string reason = file_ + ": " + (is_full ? "the disk is full" : sqlite3_errmsg(handle_.get()));
+    if (problem == engine::FileProblem::Refused && result == SQLITE_CANTOPEN)  // SQLite doesn't say why
+        reason = file_ + ": " + std::generic_category().message(system_error);
     // SQLITE_ERROR also means damage: the statements are correct, so if a table is missing, the file has been damaged.
     if (result == SQLITE_NOTADB || result == SQLITE_CORRUPT || result == SQLITE_ERROR) throw DamagedFile(reason);
     throw ServiceError(reason);

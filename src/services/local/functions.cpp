@@ -67,7 +67,8 @@ Async<Json> Time(std::string caller, Json arguments) {
     try {
         tree::Set("clock", {{"time", time}, {"latest", latest}, {"earliest", earliest}, {"back", back}});
     } catch (const ServiceError& error) {
-        engine::LogWarning(std::string("The time can't be saved: ") + error.what());  // but the caller still gets it
+        // The caller still gets the time.
+        engine::LogWarning(std::string("The game's time can't be saved: ") + error.what());
     }
     co_return time;
 }

@@ -96,7 +96,10 @@ void GoBack(std::string reasons) {
             damaged.push_back(name);
             continue;
         }
-        engine::LogError(reasons + ". The game continues with the backup " + name + ". Damaged files are kept");
+        const bool is_kept = std::ranges::any_of(damaged, HasContent);
+        engine::LogError("The player's progress was damaged. The game continues with the backup " +
+                         data.PathOf(name).string() + ", and what was done since then is lost. Reason: " + reasons +
+                         (is_kept ? ". Damaged files are renamed and kept" : ""));
         for (const std::string& file : damaged) PutAside(file);
         return OrThrow(data.Write(kFile, copy));
     }
@@ -112,7 +115,8 @@ std::unique_ptr<ChecksummedFile> OpenOrGoBack() {
         auto file = std::make_unique<ChecksummedFile>(kFile);
         // Keep the file even if its log is damaged: it is still newer than any copy.
         if (file->LacksLastChanges()) {
-            engine::LogError("The log of " + std::string(kFile) + " is damaged. The last changes are lost");
+            engine::LogError("The player's last changes are lost: " + engine::PlayerData().PathOf(kFile).string() +
+                             "-wal is damaged");
             file->Mark(kIsOlderCopy, true);
         }
         return file;
@@ -184,7 +188,8 @@ bool IsSound() {
         Open().Check();
         return true;
     } catch (const DamagedFile& damage) {
-        engine::LogError(std::string(damage.what()) + ". It won't be backed up");
+        engine::LogError("The player's progress has been damaged while the game ran, so it isn't backed up: " +
+                         std::string(damage.what()));
         return false;
     }
 }
@@ -197,26 +202,40 @@ void WriteCopy() {
     const std::string bytes = Open().Bytes();
     const auto has_room = [&] { return data.HasRoomFor(bytes.size() + kRoomForRecords); };
     if (!has_room() && !(engine::DeleteCacheFiles() && has_room()))
-        throw ServiceError("There is no room for a new backup of the records. The older backups are kept");
+        throw ServiceError("the disk is almost full: " + data.Root().string());
     OrThrow(data.Write(kMidnight, bytes));
+}
+
+// The game can go on without a new backup.
+void TellNotBackedUp(const ServiceError& error) {
+    engine::LogWarning(std::string("The player's progress can't be backed up now, so the older backups are kept: ") +
+                       error.what());
 }
 
 }  // namespace
 
 bool MakeDailyBackup() {
     if (!IsSound()) return false;
-    WriteCopy();
+    try {
+        WriteCopy();
+    } catch (const ServiceError& error) {
+        TellNotBackedUp(error);
+    }
     return true;
 }
 
 bool MakeBackup() {
     if (!IsSound()) return false;
-    Open().Mark(kIsUnproven, false);
-    WriteCopy();
-    // Rename the older copy first, because the newer one takes its name. If the game is killed in between, the newest
-    // copy is still found first.
-    for (const auto& [copy, name] : {std::pair(kLastStart, kStartBefore), std::pair(kMidnight, kLastStart)})
-        if (HasContent(copy)) OrThrow(engine::PlayerData().Rename(copy, name));
+    try {
+        Open().Mark(kIsUnproven, false);
+        WriteCopy();
+        // Rename the older copy first, because the newer one takes its name. If the game is killed in between, the
+        // newest copy is still found first.
+        for (const auto& [copy, name] : {std::pair(kLastStart, kStartBefore), std::pair(kMidnight, kLastStart)})
+            if (HasContent(copy)) OrThrow(engine::PlayerData().Rename(copy, name));
+    } catch (const ServiceError& error) {
+        TellNotBackedUp(error);
+    }
     return true;
 }
 
