@@ -69,10 +69,13 @@ engine::Async<std::string> WebRequestExponentialFallOff(std::string webRequestPa
         co_await fall_off::Online();
         engine::HttpResponse answer = co_await Get(webRequestPath, how.timeoutSec);
         if (answer.Succeeded()) co_return std::move(answer.body);
-        engine::LogError(how.callingFunctionName + ": " + webRequestPath +
-                         " can't be fetched: " + (answer.error.empty() ? "it is empty" : answer.error));
-        // A retry doesn't help if a file on this machine is missing or empty.
-        if (webRequestPath.starts_with("file:")) break;
+        const bool is_file = webRequestPath.starts_with("file:");  // the error then already names it
+        const std::string address = webRequestPath.substr(0, webRequestPath.find('?')),
+                          reason = answer.error.empty() ? address + " is empty"
+                                   : is_file            ? answer.error
+                                                        : address + ": " + answer.error;
+        engine::LogError(how.callingFunctionName + " can't be loaded: " + reason);
+        if (is_file) break;  // a retry doesn't help if a file on this machine is missing or empty
         if (!trouble) trouble.emplace(kTroubleAfter);
         co_await fall_off::PauseAfter(attempt);
     }

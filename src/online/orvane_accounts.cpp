@@ -78,7 +78,8 @@ Async<void> OrvaneAccounts::OpenRecords() {
         damage = error;
     }
     if (!damage) co_return;
-    engine::LogError(damage->what());
+    engine::LogError("The player's progress is damaged, and so are all backups: " + std::string(damage->what()) +
+                     ". The player is asked whether to begin anew");
     asks_player_ = true;
     if (!co_await AskToBeginAnew(damage->files)) throw *damage;
     asks_player_ = false;
@@ -101,7 +102,8 @@ engine::Routine OrvaneAccounts::GuardStart() {
         if (Initialised || ServerConnector::Instance()->IsFatalErrorShown()) co_return;
         if (online.IsSet() && !asks_player_) waited += engine::Clock::Delta();
     }
-    ServerConnector::Instance()->CriticalError(ErrorType::OrvaneAccountsError, "", "");
+    ServerConnector::Instance()->CriticalError(ErrorType::OrvaneAccountsError,
+                                               "the player's account could not be opened within a minute", "");
 }
 
 Async<void> OrvaneAccounts::SocialSignInAsync() {

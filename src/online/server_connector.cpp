@@ -25,6 +25,18 @@ namespace {
 constexpr int kPatience = 15;  // seconds to wait for the first reply before the player is told that the server is slow
 constexpr const char* kCriticalError = "A critical error has occurred. Please restart the game. Error: {0}";
 
+// Writes why the game has to close. The player sees the same number.
+void LogEnd(ErrorType error, const std::string& messageType, const std::string& additional) {
+    std::string text =
+        "The game has to close: error " + std::to_string(int(error)) + ", " + std::string(engine::EnumName(error));
+    for (const std::string& detail : {messageType, additional})
+        if (!detail.empty()) text += ": " + detail;
+    const bool is_content = error == ErrorType::GCDownloadFailed || error == ErrorType::AssetBundleLoadFailed;
+    if (is_content && BuildSettings::Current().ContentAddress.starts_with("file:"))
+        text += ". Building or installing the game again restores its content";
+    engine::LogError(text);
+}
+
 // Returns the message for the player. The details are in the log.
 std::string WordsFor(ErrorType error) {
     return engine::Replace(LocaliseOr("LOC_NETWORK_ERROR_CRITICAL", kCriticalError), "{0}", std::to_string(int(error)));
@@ -95,10 +107,13 @@ engine::Routine ServerConnector::WatchConnection() {
 }
 
 void ServerConnector::CheckInternetConnection() {
+    const bool was_online = InternetConnectivityWaitHandle.IsSet();
     if (engine::NetworkReachable()) {
+        if (!was_online) engine::LogInfo("The network connection is back");
         InternetConnectivityWaitHandle.Set();
         HideConnectivityPopup();
     } else {
+        if (was_online) engine::LogInfo("There is no network connection. The game waits for it");
         InternetConnectivityWaitHandle.Reset();
         ShowConnectivityPopup();
     }
@@ -146,7 +161,8 @@ bool ServerConnector::IsFatalErrorShown() const {
 }
 
 void ServerConnector::CriticalError(ErrorType error, const std::string& messageType, const std::string& additional) {
-    engine::LogError("Critical error " + std::to_string(int(error)) + " " + messageType + " " + additional);
+    LogEnd(error, messageType, additional);
+    has_failed_ = true;
     std::string text = WordsFor(error);
     if (!additional.empty()) text += "\r\n\r\n" + additional;
     ForceClose = true;
@@ -167,7 +183,8 @@ void ServerConnector::LookAgain() {
 }
 
 void ServerConnector::NetworkError(ErrorType error) {
-    engine::LogError("Network error " + std::to_string(int(error)));
+    LogEnd(error, "", "");
+    has_failed_ = true;
     ForceClose = true;
     ShowDisconnectPopup(WordsFor(error), "LOC_NETWORK_ERROR_HEADER");
 }

@@ -53,7 +53,8 @@ public:
 
     void CriticalError(ErrorType error, const std::string& messageType, const std::string& additional);
     void NetworkError(ErrorType error);
-    static void NewDataAvailable();  // the game has to restart to load it
+    static bool HasFailed() { return has_failed_; }  // one of these two errors has ended the game
+    static void NewDataAvailable();                  // the game has to restart to load it
     void ShowDisconnectPopup(const std::string& Msg, const std::string& headerKey);
     void ShowSessionExpired();  // the player has signed in on another device
     // Tells the player that the server is in maintenance, or if `entry` is null, that there is a newer version, or that
@@ -95,6 +96,7 @@ private:
 
     bool ForceClose = false;                                        // the button of DisconnectPopup closes the game
     static inline bool DatabaseDisconnectionPopupRequired = false;  // a request has exceeded its time limit
+    static inline bool has_failed_ = false;
     static inline OrvaneEnvironment env_ = OrvaneEnvironment::DEV;
     static const bool reset_;
 

@@ -102,7 +102,7 @@ bool WaitForServerResponse::keepWaiting() {
     if (can_answer) CurrentWaitTime += engine::Clock::Delta();
     if (CurrentWaitTime < TimeOut) return !Predicate();
     TimedOut = true;
-    engine::LogError("No answer to " + ServerMsgId);
+    engine::LogError("The server hasn't answered the request " + ServerMsgId);
     ServerConnector::Instance()->NetworkError(ErrorType::NoResponseFromBackend);
     return false;
 }

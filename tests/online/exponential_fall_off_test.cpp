@@ -57,7 +57,7 @@ TEST_F(ExponentialFallOffTest, NeverResumesTheCallerIfAllAttemptsFail) {
     Wait(30);
     EXPECT_EQ(answer, 0);
     EXPECT_EQ(cloud.calls, "0 6 17 38 80 162 ");
-    EXPECT_TRUE(log.Has("Critical error 56  Bring an umbrella"));
+    EXPECT_TRUE(log.Has("error 56, CloudFunctionCall: Bring an umbrella"));
 }
 
 TEST_F(ExponentialFallOffTest, FailedOptionalRequestReturnsAnEmptyResult) {
@@ -69,7 +69,7 @@ TEST_F(ExponentialFallOffTest, FailedOptionalRequestReturnsAnEmptyResult) {
     send(cloud, answer);
     Wait(30);
     EXPECT_EQ(answer, 0);
-    EXPECT_FALSE(log.Has("Critical error"));
+    EXPECT_FALSE(log.Has("The game has to close"));
 }
 
 TEST_F(ExponentialFallOffTest, KeepsTryingWhileTheDiskIsFull) {
@@ -77,7 +77,7 @@ TEST_F(ExponentialFallOffTest, KeepsTryingWhileTheDiskIsFull) {
     engine::ReportUnsaved(engine::FileProblem::Full);
     Ask(cloud, answer);
     Wait(60);
-    EXPECT_FALSE(log.Has("Critical error 56  Bring an umbrella"));
+    EXPECT_FALSE(log.Has("error 56, CloudFunctionCall: Bring an umbrella"));
     engine::ReportUnsaved(engine::FileProblem::None);
     cloud.faults = 0;
     Wait(1);

@@ -18,8 +18,8 @@ BuildSettings& InForce() {
     return settings;
 }
 
-engine::FileStatus Unusable(const std::string& problem) {
-    return {engine::FileProblem::Other, kFile + (": " + problem)};
+engine::FileStatus Unusable(const std::filesystem::path& folder, const std::string& problem) {
+    return {engine::FileProblem::Other, (folder / kFile).string() + ": " + problem};
 }
 
 }  // namespace
@@ -32,10 +32,10 @@ engine::FileStatus OpenContent(const std::filesystem::path& folder) {
     const engine::FileContent file = engine::Folder(folder, true).Read(kFile);
     if (!file) return {file.problem, "There is no published content in " + folder.string()};
     const auto settings = engine::FromJson<BuildSettings>(file.bytes, kFile);
-    if (!settings) return Unusable("this isn't a settings file");
+    if (!settings) return Unusable(folder, "the file is damaged");
     if (!engine::CipherKey::FromText(settings->StartKey, settings->StartVector) ||
         !engine::CipherKey::FromText(settings->ContentKey, settings->ContentVector))
-        return Unusable("every key and vector must have 16 characters");
+        return Unusable(folder, "every key and vector must have 16 characters");
 
     if (settings->ContentAddress.empty()) settings->ContentAddress = engine::FileAddress(folder);
     if (!settings->ContentAddress.ends_with('/')) settings->ContentAddress += '/';

@@ -96,8 +96,8 @@ void DataLoaderBase::Count(int& files) {
 void DataLoaderBase::LogUsage() {
     if (std::exchange(usage_.is_logged, true)) return;
     const std::chrono::duration<double> time = usage_.last - usage_.start;
-    OrvaneDebug::Log(*engine::Format("Content: {0} files downloaded and {1} read from the cache in {2:0.00} s",
-                                     usage_.downloaded, usage_.copies, time.count()),
+    OrvaneDebug::Log(*engine::Format("Content: {0} new files and {1} from the cache, in {2:0.00} s", usage_.downloaded,
+                                     usage_.copies, time.count()),
                      kChannel);
 }
 
@@ -130,7 +130,8 @@ void Keep(const std::string& path, const std::string& bytes) {
     if (status) return;
     static bool is_full = false;  // if the disk is full, one warning is enough
     if (status.problem == engine::FileProblem::Full && std::exchange(is_full, true)) return;
-    OrvaneDebug::LogWarning(path + " can't be saved, and will be downloaded again next time: " + status.text, kChannel);
+    const std::string what = status.problem == engine::FileProblem::Full ? "The disk is almost full, so content" : path;
+    OrvaneDebug::LogWarning(what + " isn't kept, and has to be loaded again next time: " + status.text, kChannel);
 }
 
 }  // namespace
@@ -164,7 +165,7 @@ engine::Async<std::string> DataLoaderBase::Fetch(std::string path, std::string h
             Count(usage_.downloaded);
             co_return std::move(*content);
         }
-        OrvaneDebug::LogWarning(path + " doesn't match its hash in the list", kChannel);
+        OrvaneDebug::LogWarning(path + " doesn't match its hash in the list: it is damaged or out of date", kChannel);
         co_await fall_off::PauseAfter(attempt);
     }
     throw std::runtime_error(path + ": damaged, or encrypted with another key");
@@ -221,7 +222,7 @@ engine::Async<std::string> DataLoaderBase::StreamJsonPersistentAsync(std::string
     const engine::FileContent packaged = engine::Package().Read(filePath);
     if (!packaged) Fail(filePath + ": missing in the package");
     const engine::FileStatus saved = DataSaver::Instance()->SaveJsonData(filePath, packaged.bytes, encrypted);
-    if (!saved) OrvaneDebug::LogWarning(saved.text, kChannel);
+    if (!saved) OrvaneDebug::LogWarning(filePath + " can't be saved: " + saved.text, kChannel);
     co_return packaged.bytes;
 }
 

@@ -114,7 +114,9 @@ namespace {
 // Ends the game if the records are damaged. Otherwise the player would go on, and lose all progress from here on.
 Async<void> EndGameIfDamaged(Async<bool> backup) {
     if (co_await backup) co_return;
-    ServerConnector::Instance()->CriticalError(ErrorType::ServerBackendConnectionFailure, "KeepCopy", "");
+    ServerConnector::Instance()->CriticalError(
+        ErrorType::ServerBackendConnectionFailure,
+        "the player's progress is damaged; the next start continues with a backup", "");
 }
 
 }  // namespace

@@ -167,7 +167,7 @@ TEST_F(BundleLoaderTest, PlayerIsToldOfNewContentIfABundleIsNewerThanTheList) {
     engine::Loop::Step(60);
     engine::Loop::RunFrames(10);
     EXPECT_FALSE(loading.IsDone());
-    EXPECT_FALSE(log.Has("Critical error")) << "the game restarts with the new bundle, so this isn't an error";
+    EXPECT_FALSE(log.Has("The game has to close")) << "the game restarts with the new bundle, so this isn't an error";
 }
 
 TEST_F(BundleLoaderTest, BundlesUnusedForTwoWeeksAreDeleted) {

@@ -154,5 +154,5 @@ TEST_F(BundledAssetsTest, BundlesForThePlayersPartOfTheMapArePreloaded) {
     content.Start();
     SignIn().CurrentSubchapterIndex = 3;
     Wait(engine::Object::Create("Downloader")->Add<PriorityBundleDownloader>()->RunPriorityBundleLoading(true));
-    EXPECT_FALSE(log.Has("Critical error")) << "bundles can still be loaded on demand";
+    EXPECT_FALSE(log.Has("The game has to close")) << "bundles can still be loaded on demand";
 }

@@ -126,8 +126,8 @@ TEST_F(DataLoaderTest, FileOlderThanTheListIsDownloadedAgain) {
 TEST_F(DataLoaderTest, MissingFileIsReportedAtOnce) {
     content.Start();
     const auto reading = DataLoader::Instance()->StreamJsonDataAsync(kTable);
-    WaitUntil([&] { return log.Has("Critical error 22"); });
-    EXPECT_TRUE(log.Has("config/levels.json: file:"));
+    WaitUntil([&] { return log.Has("The game has to close: error 22"); });
+    EXPECT_TRUE(log.Has("config/levels.json can't be loaded: "));
     engine::Loop::RunFrames(100);
     EXPECT_FALSE(reading.IsDone()) << "the caller must not continue without the file";
 }
@@ -137,17 +137,17 @@ TEST_F(DataLoaderTest, UnreadableFileIsReported) {
     content.AddBinary(kConfig, GlobalConfig());
     content.Start();
     EXPECT_THROW(Wait(DataLoader::Instance()->StreamJsonDataAsync<ServerConfig>(kTable)), std::runtime_error);
-    EXPECT_TRUE(log.Has("Critical error 22  config/levels.json: damaged"));
+    EXPECT_TRUE(log.Has("error 22, GCDownloadFailed: config/levels.json: damaged"));
     // The file is intact, but contains an object of another type.
     EXPECT_THROW(Wait(DataLoader::Instance()->StreamBsonDataAsync<ContentDataObject>(kConfig)), std::runtime_error);
-    EXPECT_TRUE(log.Has("Critical error 22  config/GlobalConfig.bde.encrypted: damaged"));
+    EXPECT_TRUE(log.Has("error 22, GCDownloadFailed: config/GlobalConfig.bde.encrypted: damaged"));
 }
 
 TEST_F(DataLoaderTest, StartFailsWithTheWrongKey) {
     content.Put("bucket/tallowin.txt.encrypted",
                 PublishedContent::Encrypted("text-key-0000001", "another-key-0001", "start-vector-001"));
     EXPECT_THROW(content.Start(), std::runtime_error);
-    EXPECT_TRUE(log.Has("Critical error 22  tallowin.txt: damaged, or encrypted with another key"));
+    EXPECT_TRUE(log.Has("error 22, GCDownloadFailed: tallowin.txt: damaged, or encrypted with another key"));
     EXPECT_FALSE(DataLoader::IsLoaded);
 }
 

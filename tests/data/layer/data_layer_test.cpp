@@ -276,7 +276,7 @@ TEST_F(DataLayerTest, DamagedRecordStopsTheLoginAndIsLogged) {
     layer->Start(layer->Initialise());
     RunFrames(30);
     EXPECT_EQ(asked, "login user cohorts purse ");
-    EXPECT_TRUE(log.Has("Critical error 4 UserCurrencyData"));
+    EXPECT_TRUE(log.Has("error 4, ErrorFromBackend: UserCurrencyData"));
     EXPECT_EQ(layer->UserCurrencyData, nullptr);
 }
 
