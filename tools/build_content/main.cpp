@@ -19,8 +19,16 @@ int main(int argc, char** argv) {
     const auto start = std::chrono::steady_clock::now();
     const std::filesystem::path keys_file = argc > 3 ? argv[3] : std::filesystem::path(argv[2]) / "keys.json";
     std::error_code error;
-    for (const std::filesystem::path& folder : {std::filesystem::path(argv[2]), keys_file.parent_path()})
+    if (!std::filesystem::is_directory(argv[1], error)) {
+        std::fprintf(stderr, "There is no folder %s\n", argv[1]);
+        return 1;
+    }
+    for (const std::filesystem::path& folder : {std::filesystem::path(argv[2]), keys_file.parent_path()}) {
         if (!folder.empty()) std::filesystem::create_directories(folder, error);
+        if (!error) continue;
+        std::fprintf(stderr, "The folder %s can't be created: %s\n", folder.c_str(), error.message().c_str());
+        return 1;
+    }
 
     // Bundles use parts of the game's package.
     if (const auto opened = engine::OpenPackage(std::filesystem::path(argv[1]).parent_path()); !opened) {
@@ -35,7 +43,7 @@ int main(int argc, char** argv) {
         keys ? builder::Build(engine::Folder(argv[1], true), *keys, output, builder::Parts::All) : std::nullopt;
     engine::Loop::Restart();  // frees the scenes that were checked; otherwise the sanitizer would report them
     if (!result) {
-        std::fprintf(stderr, "The content is not published. Faults: %d\n", builder::ReportCount());
+        std::fprintf(stderr, "The content in %s is not published. Faults: %d\n", argv[1], builder::ReportCount());
         return 1;
     }
     const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;

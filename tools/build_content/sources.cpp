@@ -133,13 +133,15 @@ Sources::Sources(const engine::Folder& folder, const std::vector<Named>& named) 
     for (const std::string& file : folder.List()) {
         if (!file.ends_with(".json") || file.starts_with("bundles/")) continue;
         const engine::FileContent content = folder.Read(file);
-        const auto json = content ? engine::ParseAsset(content.bytes, file) : nullptr;
+        const bool is_empty = content && content.bytes.empty();
+        const auto json = content && !is_empty ? engine::ParseAsset(content.bytes, file) : nullptr;
         if (json) {
             CheckWriting(*json, file, "");
             files_[file] = std::move(*json);
         } else {
             Report(file, "",
-                   content
+                   is_empty ? "this file is empty. A file without any content has at least {}"
+                   : content
                        ? "this isn't valid JSON. Just before the place named above, a comma, a quote or a bracket is "
                          "missing, or there is one too many"
                        : content.text);

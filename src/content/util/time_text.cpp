@@ -31,7 +31,7 @@ std::string UnitText(const Unit& unit, TimeSpan span) {
 // Like LocaliseOr(), but logs an error if there is no text.
 std::string Demand(const char* id) {
     std::string text = LocaliseOr(id);
-    if (text.empty()) engine::LogError("There is no text " + std::string(id));
+    if (text.empty()) engine::LogError("There is no text '" + std::string(id) + "'");
     return text;
 }
 

@@ -57,6 +57,12 @@ public:
         problem_ = error.what();
         const size_t id = problem_.find("] ");
         if (id != std::string::npos) problem_.erase(0, id + 2);
+        // What was "last read" may begin with a long comment. Its end is enough to find the place.
+        constexpr std::string_view kRead = "last read: '";
+        constexpr size_t kShown = 80;
+        const size_t read = problem_.find(kRead), begin = read + kRead.size();
+        if (read != std::string::npos && problem_.size() > begin + kShown)
+            problem_.replace(begin, problem_.size() - begin - kShown, "...");
         return false;
     }
 
@@ -100,9 +106,12 @@ void DropNulls(Json& value) {
     }
 }
 
-// Returns null for bad data, which is logged, and for empty data, which isn't.
+// Returns null for bad data, which is logged, and for empty data, which is logged only for assets.
 std::unique_ptr<Json> Parse(std::string_view data, DataFormat format, std::string_view source) {
-    if (data.empty()) return nullptr;
+    if (data.empty()) {
+        if (format == DataFormat::Scene) LogBad(source, "this file is missing or empty");
+        return nullptr;
+    }
     const bool binary = format == DataFormat::Bson;
     TreeBuilder builder;
     const Json::input_format_t syntax = binary ? Json::input_format_t::bson : Json::input_format_t::json;

@@ -86,6 +86,15 @@ const TypeInfo* FindComponentType(std::string_view name) {
     return FindType<Component>(name == "rect" ? "RectTransform" : name);
 }
 
+// Returns why there may be no component with this name, for the end of a message.
+std::string ReasonFor(std::string_view missing) {
+    std::vector<std::string_view> known;
+    for (const TypeInfo* type : TypeRegistry::Instance().All())
+        if (type->IsA(TypeOf<Component>()) && !type->IsAbstract()) known.push_back(type->Name());
+    const std::string meant = DidYouMean(missing, known);
+    return meant.empty() ? ". Is REGISTER missing in its .cpp?" : meant;
+}
+
 // Splits "Panel/Label/Text.size": returns "Panel/Label", the path of the object, and leaves "Text.size" in `key`.
 std::string_view TakePath(std::string_view& key) {
     const size_t slash = key.rfind('/');
@@ -157,8 +166,10 @@ void ObjectFile::Make(const Json& text, Object* parent) {
     const Object* original = nullptr;
     if (used != text.end()) {
         const std::string path = used->is_string() ? used->get<std::string>() : "";
-        original = Template::Part(path);
-        if (!original) Report(parent, "the template '" + path + "' doesn't exist, or uses itself");
+        const bool exists = Template::Exists(path);
+        if (exists) original = Template::Part(path);
+        if (!original)
+            Report(parent, "the template '" + path + (exists ? "' is damaged, or uses itself" : "' doesn't exist"));
     }
     std::string name = NameOf(text, original);
     Object* object = parent ? Object::Create(std::move(name), parent) : Object::Create(std::move(name), scene_);
@@ -198,9 +209,7 @@ void ObjectFile::Prepare(const Entry& entry, size_t member) {
     if (!FindOwnField(key)) {
         const std::string_view name = key.substr(0, key.find('.'));
         part.type = FindComponentType(name);
-        if (!part.type)
-            return Report(object,
-                          "there is no component '" + std::string(name) + "'. Is REGISTER missing in its .cpp?");
+        if (!part.type) return Report(object, "there is no component '" + std::string(name) + "'" + ReasonFor(name));
         AddComponents(part, value);
     }
     parts_.push_back(std::move(part));

@@ -134,7 +134,7 @@ TEST_F(TemplateTest, TemplatesCanContainOthersWithChanges) {
 
     LogCapture log;
     Template::Define("matryoshka", R"({"name": "Doll", "children": [{"template": "matryoshka"}]})");
-    EXPECT_TRUE(log.Has("templates/matryoshka.json: Doll: the template 'matryoshka' doesn't exist, or uses itself"));
+    EXPECT_TRUE(log.Has("templates/matryoshka.json: Doll: the template 'matryoshka' is damaged, or uses itself"));
 }
 
 TEST_F(TemplateTest, CopiesOfMirroredObjectsAreNotMirroredAgain) {
@@ -153,12 +153,12 @@ TEST_F(TemplateTest, FaultsAreLoggedAndTheRestIsLoaded) {
     Async<Scene*> attic = Scene::Load("attic");
     Loop::RunUntil([&] { return attic.IsDone(); });
     for (const char* line : {
-             "scenes/attic.json: Box: there is no component 'Lapm'",
+             "scenes/attic.json: Box: there is no component 'Lapm'; did you mean \"Lamp\"?",
              "scenes/attic.json: Box: Lamp.light: expected a number, found \"much\"",
              "scenes/attic.json: Box: Lamp.colour: Lamp has no such field",
              "scenes/attic.json: Box: it has no child 'Lid'",
              "scenes/attic.json: Box: layer: there is no layer 'Sky'",
-             "scenes/attic.json: Box: the template 'ghost' doesn't exist, or uses itself",
+             "scenes/attic.json: Box: the template 'ghost' doesn't exist",
              "scenes/attic.json: Box: expected an object",
              "scenes/attic.json: Shelf: Panel.lamp: there is no object 'Cellar'",
              "scenes/attic.json: Shelf: Panel.pressed[0]: there is no object 'Attic'",

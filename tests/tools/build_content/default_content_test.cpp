@@ -52,7 +52,7 @@ builder::Table Rows(const std::string& file) {
 size_t CountCatalogue() {
     size_t count = 0;
     for (const builder::TableFile& table : builder::TableFiles()) {
-        if (!table.path.starts_with("content/")) continue;
+        if (!table.path.starts_with("content/") || !kContent.Exists(table.source)) continue;
         const auto rows = engine::ParseAsset(kContent.Read(table.source).bytes, table.source);
         if (rows) count += rows->size() - rows->contains("*");
     }
