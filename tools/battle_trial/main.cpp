@@ -13,6 +13,7 @@
 #include <string>
 #include <vector>
 
+#include "../arguments.h"
 #include "bare_hand.h"
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
@@ -325,30 +326,31 @@ int main(int count, char** arguments) {
         } else if (!std::strcmp(arguments[i], "--pictures")) {
             has_pictures = true;
         } else if (!std::strcmp(arguments[i], "--story") && i + 1 < count) {
-            story = std::atoi(arguments[++i]);
+            story = arguments::Number(arguments[++i]);
         } else if (!std::strcmp(arguments[i], "--turns") && i + 1 < count) {
-            turns = std::atoi(arguments[++i]);
+            turns = arguments::Number(arguments[++i]);
             has_pictures = true;
         } else if (!std::strcmp(arguments[i], "--arena") && i + 1 < count) {
-            arena = std::atoi(arguments[++i]);
+            arena = arguments::Number(arguments[++i]);
         } else if (!std::strcmp(arguments[i], "--road") && i + 1 < count) {
-            road = std::atoi(arguments[++i]);
+            road = arguments::Number(arguments[++i]);
             battles = 20;
         } else if (!std::strcmp(arguments[i], "--at-a-time") && i + 1 < count) {
-            at_a_time = std::atoi(arguments[++i]);
+            at_a_time = arguments::Number(arguments[++i]);
         } else if (!std::strcmp(arguments[i], "--hand") && i + 1 < count) {
-            hand = engine::ParseEnum<game::Hand>(arguments[++i]);
+            hand = arguments::OneOf<game::Hand>(arguments[++i]);
         } else if (!std::strcmp(arguments[i], "--keep") && i + 1 < count) {
             keep = arguments[++i];
         } else if (!std::strcmp(arguments[i], "--content") && i + 1 < count) {
             content = arguments[++i];
         } else if (!std::strcmp(arguments[i], "--again") && i + 1 < count) {
             rematch.table = arguments[++i];
+            if (!std::filesystem::exists(rematch.table)) arguments::Refuse("There is no file " + rematch.table);
         } else if ((!std::strcmp(arguments[i], "--levels") || !std::strcmp(arguments[i], "--strength")) &&
                    i + 2 < count) {
             rematch.steps_are_levels = !std::strcmp(arguments[i], "--levels");
-            rematch.lowest = std::atoi(arguments[++i]);
-            rematch.highest = std::atoi(arguments[++i]);
+            rematch.lowest = arguments::Number(arguments[++i], -100);
+            rematch.highest = arguments::Number(arguments[++i], -100);
         } else if (!std::strcmp(arguments[i], "--without") && i + 1 < count) {
             rematch.without = arguments[++i];
         } else if (!std::strcmp(arguments[i], "--changes")) {
@@ -358,14 +360,15 @@ int main(int count, char** arguments) {
         } else if (!std::strcmp(arguments[i], "--table") && i + 1 < count) {
             table = arguments[++i];
         } else if (!std::strcmp(arguments[i], "--seed") && i + 1 < count) {
-            first = std::atoi(arguments[++i]);
+            first = arguments::Number(arguments[++i]);
             battles = 1;
-        } else if (const int number = std::atoi(arguments[i]); number > 0) {
-            battles = number;
+        } else if (!std::strcmp(arguments[i], "--help")) {
+            std::fputs(kHelp, stdout);
+            return 0;
+        } else if (*arguments[i] == '-') {
+            arguments::Refuse("The option " + std::string(arguments[i]) + " is unknown, or its value is missing");
         } else {
-            const bool asks = !std::strcmp(arguments[i], "--help");
-            std::fputs(kHelp, asks ? stdout : stderr);
-            return asks ? 0 : 2;
+            battles = arguments::Number(arguments[i]);
         }
     }
     const Folder data;

@@ -3,8 +3,10 @@
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
+#include <filesystem>
 #include <string>
 
+#include "../arguments.h"
 #include "content/types/state_type.h"
 #include "days.h"
 #include "devtools/background_work.h"
@@ -65,41 +67,47 @@ int main(int count, char** arguments) {
             taps = true;
             if (i + 1 < count && *arguments[i + 1] != '-') tapping.only = arguments[++i];
         } else if (!std::strcmp(arguments[i], "--walks") && i + 1 < count) {
-            walks = std::atoi(arguments[++i]);
+            walks = arguments::Number(arguments[++i]);
         } else if (!std::strcmp(arguments[i], "--fights")) {
             restlessness.fights = true;
         } else if (!std::strcmp(arguments[i], "--hand") && i + 1 < count) {
-            restlessness.hand = engine::ParseEnum<game::Hand>(arguments[++i]);
+            restlessness.hand = arguments::OneOf<game::Hand>(arguments[++i]);
         } else if (!std::strcmp(arguments[i], "--duels")) {
             restlessness.fights = restlessness.duels = true;
         } else if (!std::strcmp(arguments[i], "--early")) {
             restlessness.early = true;
         } else if (!std::strcmp(arguments[i], "--days") && i + 1 < count) {
-            evenings = std::atoi(arguments[++i]);
+            evenings = arguments::Number(arguments[++i]);
         } else if (!std::strcmp(arguments[i], "--keep") && i + 1 < count) {
             wishes.kept = arguments[++i];
         } else if (!std::strcmp(arguments[i], "--from") && i + 1 < count) {
             wishes.from = arguments[++i];
         } else if (!std::strcmp(arguments[i], "--minutes") && i + 1 < count) {
-            wishes.most_minutes = std::atof(arguments[++i]);
+            wishes.most_minutes = arguments::Number(arguments[++i]);
         } else if (!std::strcmp(arguments[i], "--luck") && i + 1 < count) {
-            wishes.luck = std::atoi(arguments[++i]);
+            wishes.luck = arguments::Number(arguments[++i]);
         } else if (!std::strcmp(arguments[i], "--table") && i + 1 < count) {
             wishes.table = arguments[++i];
         } else if (!std::strcmp(arguments[i], "--as") && i + 2 < count) {
             restlessness.as = arguments[++i];
-            restlessness.on = engine::ParseDate(arguments[++i], engine::Zone::Utc).value_or(game::kTestStartTime);
+            if (!std::filesystem::is_directory(restlessness.as))
+                arguments::Refuse("There is no folder " + restlessness.as);
+            const auto date = engine::ParseDate(arguments[++i], engine::Zone::Utc);
+            if (!date) arguments::Refuse("'" + std::string(arguments[i]) + "' isn't a date like 2027-02-22T19:00");
+            restlessness.on = *date;
         } else if (!std::strcmp(arguments[i], "--seed") && i + 1 < count) {
-            first = std::atoi(arguments[++i]);
+            first = arguments::Number(arguments[++i]);
             players = 1;
         } else if (!std::strcmp(arguments[i], "--at") && i + 1 < count) {
             restlessness.favourite = State::Type::Find("State." + std::string(arguments[++i]));
-        } else if (const int number = std::atoi(arguments[i]); number > 0) {
-            players = number;
+            if (!restlessness.favourite) arguments::Refuse("There is no screen '" + std::string(arguments[i]) + "'");
+        } else if (!std::strcmp(arguments[i], "--help")) {
+            std::fputs(kHelp, stdout);
+            return 0;
+        } else if (*arguments[i] == '-') {
+            arguments::Refuse("The option " + std::string(arguments[i]) + " is unknown, or its value is missing");
         } else {
-            const bool asks = !std::strcmp(arguments[i], "--help");
-            std::fputs(kHelp, asks ? stdout : stderr);
-            return asks ? 0 : 2;
+            players = arguments::Number(arguments[i]);
         }
     }
     if (taps) {

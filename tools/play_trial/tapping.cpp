@@ -365,6 +365,11 @@ int TapOnEverywhere(const Tapping& tapping) {
         std::puts("There is no content here: build it first, with ./play or ./test");
         return 1;
     }
+    const auto is_meant = [](const Place& place) { return engine::Contains(place.name, how.only); };
+    if (std::ranges::none_of(PlacesOfExperienced(), is_meant) && std::ranges::none_of(PlacesOnTheWay(), is_meant)) {
+        std::printf("No place has '%s' in its name\n", how.only.c_str());
+        return 1;
+    }
     engine::SeedSharedRandom(tapping.seed);
     game::SetClockByFrames();  // before the players are created, since their records contain times of this clock
     const game::TestPlayer experienced = game::TestPlayer::Experienced(), beginner = OnTheWay(kWon);

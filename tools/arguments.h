@@ -1,0 +1,32 @@
+#pragma once
+// Reads the arguments of the programs in the folders beside this file. A wrong one ends the program with a message.
+
+#include <cstdio>
+#include <cstdlib>
+#include <string>
+
+#include "engine/base/text.h"
+#include "engine/data/enums.h"
+
+namespace arguments {
+
+[[noreturn]] inline void Refuse(const std::string& reason) {
+    std::fprintf(stderr, "%s. To list all options: --help\n", reason.c_str());
+    std::exit(2);
+}
+
+inline int Number(const char* word, int least = 1) {
+    const auto number = engine::ParseNumber<int>(word);
+    if (!number || *number < least)
+        Refuse("'" + std::string(word) + "' isn't a whole number from " + std::to_string(least));
+    return *number;
+}
+
+template <class E>
+E OneOf(const char* word) {
+    const auto value = engine::ParseEnum<E>(word);
+    if (!value) Refuse("'" + std::string(word) + "' isn't one of: " + engine::Join(engine::EnumOf<E>().Names(), ", "));
+    return *value;
+}
+
+}  // namespace arguments
