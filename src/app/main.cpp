@@ -39,6 +39,7 @@
 #include "engine/ui/event_system.h"
 #include "engine/ui/finger.h"
 #include "navigation/state_manager.h"
+#include "online/server_connector.h"
 #include "services/record_store.h"
 #include "start/game_base_loader.h"
 #include "start/kernel.h"
@@ -81,14 +82,16 @@ int Refuse(const app::Options& options, const std::string& reason) {
     return 1;
 }
 
-engine::FileStatus OpenFolders(const std::filesystem::path& data) {
+// Returns why the game can't start, and what the player can do about that. Empty if all folders are open.
+std::string OpenFolders(const std::filesystem::path& data) {
     const GameFolders folders = FindGame();
     engine::FileStatus status = engine::OpenPackage(folders.assets);
     if (status) status = game::OpenContent(folders.content);
-    if (status) status = engine::OpenPlayerData(data);
+    if (!status) return status.text + ". Building or installing the game again restores its files";
+    status = engine::OpenPlayerData(data);
     if (status) status = engine::Preferences::Check();
     if (status) status = services::RecordStore::Check();
-    return status;
+    return status ? "" : status.text + ". To use another folder: --data FOLDER";
 }
 
 // A single screen or scene is opened with an invented player.
@@ -253,10 +256,13 @@ int main(int count, char** words) {
     mallopt(M_ARENA_MAX, 1);             // otherwise each thread keeps the memory of the pictures it has painted
     mallopt(M_MMAP_THRESHOLD, 4 << 20);  // blocks from 4 MB on are freed at once; that is too slow for smaller ones
     const app::Options options = app::ParseOptions({words + 1, words + count});
-    if (options.help || !options.error.empty()) {
-        if (!options.error.empty()) std::fprintf(stderr, "%s. The options are:\n", options.error.c_str());
-        std::fprintf(options.error.empty() ? stdout : stderr, "%s", app::OptionList().c_str());
-        return options.error.empty() ? 0 : 2;
+    if (!options.error.empty()) {
+        std::fprintf(stderr, "%s\nTo list all options: --help\n", options.error.c_str());
+        return 2;
+    }
+    if (options.help) {
+        std::printf("%s", app::OptionList().c_str());
+        return 0;
     }
 
     engine::ReadDevice();
@@ -270,7 +276,7 @@ int main(int count, char** words) {
                                        : "To open the screen as that player: --do \"open " + options.screen + '"';
         return Refuse(options, "The folder has the data of a player, which would be replaced. " + advice);
     }
-    if (const engine::FileStatus status = OpenFolders(data.Path()); !status) return Refuse(options, status.text);
+    if (const std::string reason = OpenFolders(data.Path()); !reason.empty()) return Refuse(options, reason);
     MarkFolder(data.Path(), HasInventedPlayer(options));
     engine::SharedDiskCache().Open(engine::PlayerData().PathOf(engine::kCacheFolder));
     engine::LoadSounds(engine::Package());
@@ -309,6 +315,7 @@ int main(int count, char** words) {
         engine::LogInfo(times.Summary());
         done &= times.Save(options.frames);
     }
+    done &= !game::ServerConnector::HasFailed();
     if (!options.music.empty()) done &= music.Save(options.music);
     if (!options.film.empty()) done &= film.Save(options.film);
     if (!options.screenshot.empty()) done &= window.Save(options.screenshot);

@@ -1,9 +1,11 @@
 #include "app/options.h"
 
 #include <functional>
+#include <ranges>
 
 #include "content/types/state_type.h"
 #include "engine/base/date.h"
+#include "engine/base/spelling.h"
 #include "engine/base/text.h"
 
 namespace app {
@@ -13,14 +15,14 @@ struct Option {
     const char* name;
     const char* value;  // name of the value that follows; null for a switch
     const char* meaning;
-    std::function<bool(Options&, const std::string&)> take;  // returns false if the value makes no sense
+    std::function<bool(Options&, const std::string&)> take;  // returns false, and sets `error`, if the value is wrong
     bool for_players = false;                                // otherwise for developers
 };
 
 template <double Options::*Field>
 bool TakeSeconds(Options& options, const std::string& value) {
     const std::optional<double> seconds = engine::ParseNumber<double>(value);
-    if (!seconds || *seconds <= 0) return false;
+    if (!seconds || *seconds <= 0) return options.error = "'" + value + "' isn't a number above 0", false;
     options.*Field = *seconds;
     return true;
 }
@@ -28,7 +30,7 @@ bool TakeSeconds(Options& options, const std::string& value) {
 template <std::string Options::*Field>
 bool Take(Options& options, const std::string& value) {
     options.*Field = value;
-    return !value.empty();
+    return true;
 }
 
 template <bool Options::*Field>
@@ -36,30 +38,31 @@ bool Switch(Options& options, const std::string&) {
     return options.*Field = true;
 }
 
+template <std::string Options::*Field>
 bool TakeScreen(Options& options, const std::string& value) {
-    options.screen = value;
+    options.*Field = value;
     if (game::State::Type::Find(value).NeedsDefinition()) return true;
     std::vector<std::string_view> screens;
     for (const game::State::Type& screen : game::State::Type::Tags())
         if (screen.NeedsDefinition()) screens.push_back(screen.Name());
-    options.error = "There is no screen '" + value + "', only " + engine::Join(screens, ", ");
+    options.error = "there is no screen '" + value + "', only " + engine::Join(screens, ", ");
     return false;
 }
 
 bool TakeDate(Options& options, const std::string& value) {
     options.date = value;
-    return engine::ParseDate(value, engine::Zone::Utc).has_value();
+    if (engine::ParseDate(value, engine::Zone::Utc)) return true;
+    return options.error = "'" + value + "' isn't a date; expected for example 2027-01-04T23:59", false;
 }
 
 bool TakeTap(Options& options, const std::string& value) {
     options.taps.push_back(value);
-    return !value.empty();
+    return true;
 }
 
 bool TakeOrder(Options& options, const std::string& value) {
     options.orders.push_back(value);
-    options.developers = true;
-    return !value.empty();
+    return options.developers = true;
 }
 
 const std::vector<Option>& All() {
@@ -74,7 +77,8 @@ const std::vector<Option>& All() {
         {"--film", "FILE.png", "save a sheet with small pictures of the last 50 moments", Take<&Options::film>},
         {"--apart", "N", "seconds between two pictures of --film; 0.1 if not given", TakeSeconds<&Options::apart>},
         {"--large", nullptr, "with --film: larger pictures, but only the last 18", Switch<&Options::large>},
-        {"--beginner", nullptr, "let the computer play as a beginner would; without --data, with your own progress", Switch<&Options::beginner>},
+        {"--beginner", nullptr, "let the computer play as a beginner would; without --data, with your own progress",
+         Switch<&Options::beginner>},
         {"--developers", nullptr, "let F1 open a console that can change everything", Switch<&Options::developers>},
         {"--do", "COMMAND",
          "run this console command, e.g. \"level 20; fight 31\"; can be repeated;\n"
@@ -87,9 +91,10 @@ const std::vector<Option>& All() {
         {"--screen", "NAME",
          "open this screen, e.g. Map, as a temporary player with some of everything;\n"
          "                          --do and --tap begin once it is open, --seconds when --do is done",
-         TakeScreen},
-        {"--until", "SCREEN", "quit when this screen is open, e.g. Map, and --do is done; exit code 1 if that never happens",
-         Take<&Options::until>},
+         TakeScreen<&Options::screen>},
+        {"--until", "SCREEN",
+         "quit when this screen is open, e.g. Map, and --do is done; exit code 1 if that never happens",
+         TakeScreen<&Options::until>},
         {"--scene", "NAME", "open this scene instead of the game, e.g. gallery", Take<&Options::scene>},
     };
     return options;
@@ -108,12 +113,12 @@ Options ParseOptions(const std::vector<std::string>& arguments) {
         for (const Option& option : All())
             if (arguments[i] == option.name) known = &option;
         if (!known) {
-            options.error = "Unknown option '" + arguments[i] + "'";
-        } else if (known->value && i + 1 == arguments.size()) {
+            options.error = "Unknown option '" + arguments[i] + "'" +
+                            engine::DidYouMean(arguments[i], std::views::transform(All(), &Option::name));
+        } else if (known->value && (i + 1 == arguments.size() || arguments[i + 1].empty())) {
             options.error = Usage(*known) + ": the value is missing";
-        } else if (const std::string value = known->value ? arguments[++i] : "";
-                   !known->take(options, value) && options.error.empty()) {
-            options.error = Usage(*known) + ": '" + value + "' won't do";
+        } else if (!known->take(options, known->value ? arguments[++i] : "")) {
+            options.error = Usage(*known) + ": " + options.error;
         }
     }
     return options;

@@ -12,10 +12,15 @@ TEST(Options, AreReadAndMistakesAreNamed) {
     EXPECT_EQ(good.screenshot, "end.png");
 
     const std::pair<std::vector<std::string>, const char*> wrong[] = {
-        {{"--loud"}, "Unknown option '--loud'"},
+        {{"--volume"}, "Unknown option '--volume'"},
+        {{"--headles"}, "Unknown option '--headles'; did you mean \"--headless\"?"},
         {{"--headless", "--data"}, "--data FOLDER: the value is missing"},
-        {{"--seconds", "soon"}, "--seconds N: 'soon' won't do"},
-        {{"--seconds", "-1"}, "--seconds N: '-1' won't do"},
+        {{"--data", ""}, "--data FOLDER: the value is missing"},
+        {{"--seconds", "soon"}, "--seconds N: 'soon' isn't a number above 0"},
+        {{"--seconds", "-1"}, "--seconds N: '-1' isn't a number above 0"},
+        {{"--date", "soon"}, "--date DATE: 'soon' isn't a date; expected for example 2027-01-04T23:59"},
     };
     for (const auto& [arguments, error] : wrong) EXPECT_EQ(app::ParseOptions(arguments).error, error);
+    // Otherwise the game would run forever, because this screen never opens.
+    EXPECT_TRUE(app::ParseOptions({"--until", "Mapp"}).error.starts_with("--until SCREEN: there is no screen 'Mapp'"));
 }
