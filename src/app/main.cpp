@@ -12,6 +12,7 @@
 #include <thread>
 
 #include "app/contact_sheet.h"
+#include "app/crash_notice.h"
 #include "app/frame_pacer.h"
 #include "app/frame_times.h"
 #include "app/music_log.h"
@@ -266,6 +267,7 @@ int main(int count, char** words) {
     }
 
     engine::ReadDevice();
+    app::AnnounceCrashes();
     engine::Device().command_line.assign(words, words + count);
     const PlayerFolder data(options);
     if (data.Path().empty())

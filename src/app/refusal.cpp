@@ -18,6 +18,10 @@ constexpr Sentence kSentences[] = {
      "Baue oder installiere das Spiel neu, dann sind seine Dateien wieder da"},
     {"There is no display. To run it without a window: --headless",
      "Es gibt keinen Bildschirm. Damit es ohne Fenster läuft: --headless"},
+    {"The game has crashed. Your progress is saved. If the lines above name missing or damaged files, build or install "
+     "the game again.",
+     "Das Spiel ist abgestürzt. Dein Spielstand ist gespeichert. Wenn darüber steht, dass Dateien fehlen oder "
+     "beschädigt sind, baue oder installiere das Spiel neu."},
     {"There is no published content in", "Es fehlen die Inhalte in"},
     {"a game that is already running uses this folder", "ein Spiel, das schon läuft, benutzt diesen Ordner"},
     {"the file is damaged", "die Datei ist beschädigt"},
