@@ -8,6 +8,7 @@
 #include "data/records/user_currency_data.h"
 #include "devtools/background_work.h"
 #include "engine/anim/animated.h"
+#include "engine/base/contains.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/input.h"
 #include "engine/ui/text.h"
@@ -107,19 +108,26 @@ TEST_F(WheelTest, TurnsOnceForFreeAndOnceForAnAd) {
     EXPECT_TRUE(RunUntil([&] { return wheel.Seed != turned; })) << "the prizes of the new day must appear";
 }
 
-// Messages open on top of the wheel, and may contain tokens.
-TEST_F(WheelTest, TokensFromMessagesAreCountedAtOnce) {
+TEST_F(WheelTest, NewTokensAreCountedAtOnce) {
     StartGame();
     Open<State::DailyLogin>();
     Press("2");
-    const std::string before = TextOf("Have");
+    const auto has = [](const std::string& tokens) { return engine::Contains(TextsIn("Votes"), " | " + tokens + "/"); };
+
+    // Messages open on top of the wheel, and may contain tokens.
     DataLayer::Instance()->PendingRewards.Add("present", std::make_shared<PendingRewardsData>());
     for (const RewardData& token : DailyBonusSystem::Instance()->Wheel.Tokens)
         RewardReceiver::ApplyReward(
             {.RewardType = ZXObjectType::MonsterToken, .Quantity = 7, .ObjectId = token.ObjectId});
     RemoveFromStash({"present"});
-    EXPECT_NE(TextOf("Have"), before);
+    EXPECT_TRUE(has("7") && !has("0")) << TextsIn("Votes");
     EXPECT_EQ(DailyBonusSystem::Instance()->Chosen, 1u) << "the player's choice must stay";
+
+    RewardData prize = DailyBonusSystem::Instance()->Wheel.Tokens[1];
+    prize.Quantity = 5;
+    ReplyWith(MDailyBonus::SMsg{.Rewards = {prize}});
+    Press("Spin");
+    EXPECT_TRUE(RunUntil([&] { return has("12"); })) << TextsIn("Votes");
 }
 
 TEST_F(WheelTest, AnAdOverMidnightKeepsTheFreeTurnOfTheNewDay) {
