@@ -52,6 +52,11 @@ TEST_F(SectionsTest, TabsScrollToTheirSectionAndFollowTheScrolling) {
     EXPECT_LT(Scrolled(), 700) << "the list scrolls gradually";
     Loop::RunFrames(40);
     EXPECT_FLOAT_EQ(Scrolled(), 820 - 26);
+    for (const auto& [place, tab] : {std::pair(400.0f, 0), {700.0f, 1}, {900.0f, 1}}) {
+        scroll->SetNormalizedPosition({0, 1 - place / 940});
+        Loop::RunFrames(2);
+        EXPECT_EQ(tabs->Choice(), tab) << "after scrolling to " << place << ", this section fills most of the window";
+    }
     tabs->Choose(2);
     Loop::RunFrames(40);
     EXPECT_FLOAT_EQ(Scrolled(), 1940 - 1000) << "the list scrolls only to the end of its content";
