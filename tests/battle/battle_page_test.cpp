@@ -1,4 +1,4 @@
-// Pages of the battle selection are reused, but each must show the enemies of its own battle.
+// Pages of the battle selection are reused, but each must show the enemies and the stars of its own battle.
 #include "battle/select/battle_select_content.h"
 #include "battle/select/battle_select_content_scroller.h"
 #include "battle/select/battle_select_view.h"
@@ -11,9 +11,9 @@
 
 using namespace game;
 
-TEST_F(GameTest, BattlePageShowsOnlyTheEnemiesOfItsBattle) {
+TEST_F(GameTest, BattlePageShowsTheEnemiesAndStarsOfItsBattle) {
     for (int battle = 0; battle < 8; ++battle)
-        player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
+        player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality(1 + battle % 3));
     for (const unsigned species : {1u, 2u, 3u}) player.AddCreature(species, 5);
     StartGame();
     Open<State::Map>();
@@ -36,5 +36,13 @@ TEST_F(GameTest, BattlePageShowsOnlyTheEnemiesOfItsBattle) {
             shown += place->GetObject()->GetAllInChildren<bodies::Figure>().size();
         EXPECT_EQ(shown, kinds.size()) << "there must be one figure for each kind of enemy in battle "
                                        << view.PendingBattle->PID;
+        std::string stars;
+        for (const char* star : {"Medals/1", "Medals/2", "Medals/3"}) {
+            const engine::Bitmap& picture = page->Part<engine::Image>(star).Sprite().Content()->Pixels();
+            const engine::Color middle = picture.At(picture.width / 2, picture.height / 2);
+            stars += middle.r > middle.b ? "golden " : "dark ";
+        }
+        constexpr const char* kWon[] = {"golden dark dark ", "golden golden dark ", "golden golden golden "};
+        EXPECT_EQ(stars, kWon[view.PendingBattle->PID % 3]) << "in battle " << view.PendingBattle->PID;
     }
 }
