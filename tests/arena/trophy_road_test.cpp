@@ -10,6 +10,7 @@
 #include "data/rules/arena_rules.h"
 #include "engine/anim/animator.h"
 #include "engine/platform/http.h"
+#include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"
 
 namespace game {
@@ -106,6 +107,13 @@ TEST_F(TrophyRoadTest, ATapOnALeagueScrollsThereAndThePlayersSignCoversNothing) 
     TrophyRoadView& road = *TrophyRoadSystem::Instance()->TrophyRoadView;
     const auto panels = engine::Object::FindAll<TrophyRoadPanel>();
     ASSERT_EQ(panels.size(), 11u);
+    std::set<std::vector<uint32_t>> signs;
+    for (const LeagueBracketPanel* league : engine::Object::FindAll<LeagueBracketPanel>()) {
+        const engine::Bitmap& sign = league->GetObject()->Part<engine::Image>("Body/Sign").Sprite().Content()->Pixels();
+        const uint32_t* middle = sign.Row(sign.height / 2);  // above the gems, whose number differs, too
+        signs.emplace(middle, middle + sign.width);
+    }
+    EXPECT_EQ(signs.size(), panels.size()) << "each league has its own object on its sign";
     for (TrophyRoadPanel* panel : panels) {
         panel->OnClickLeagueIcon();
         engine::Loop::RunFrames(35);
