@@ -218,6 +218,9 @@ TEST(Score, NotesSwellAndSlide) {
     EXPECT_NEAR(Pitch(sinking, 1.3f), 440, 10);
     EXPECT_NEAR(Pitch(sinking, 1.7f), 311, 25);
     EXPECT_NEAR(Pitch(sinking, 1.9f), 230, 10);
+    const Samples falling = Rendered(OneVoice("flute", {"A4>A3"}, 1));
+    EXPECT_NEAR(Pitch(falling, 0), 440, 20);
+    EXPECT_NEAR(Pitch(falling, 0.9f), 220, 20);
     const Samples bent = Rendered(OneVoice("bell", {"A4 >A3"}, 0.2f));
     EXPECT_NEAR(Pitch(bent, 0.4f), 220, 10) << "a struck note must slide without a second strike";
 }
