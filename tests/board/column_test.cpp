@@ -1,3 +1,4 @@
+#include "board/fx/board_motion.h"
 #include "board/system/drop_danger_zone_collector.h"
 #include "board/text_board.h"
 #include "engine/core/engine_test.h"
@@ -106,6 +107,7 @@ TEST_F(ColumnTest, NewBlocksPushTheStackUp) {
         .
         W
         W)");
+    board.board->GetObject()->Add<BoardMotion>()->Board = board.board;
     DropBlock* top = board.At(0, 4);
     const std::vector<DropBlock*> blocks = NewBlocks(board, "FF");
     DropColumnContainer& column = *board.board->Columns[0];
@@ -113,6 +115,9 @@ TEST_F(ColumnTest, NewBlocksPushTheStackUp) {
     EXPECT_EQ(board.Text(), ".\n.\n-\nW\nW\nF\nF\n");
     for (const DropBlock* block : blocks)
         EXPECT_LT(block->GetObject()->LocalPosition().y, -1) << "new blocks must come from below the board";
+    engine::Loop::Step();
+    for (const DropBlock* block : blocks)
+        EXPECT_LT(block->GetObject()->LocalMatrix().right.x, 0.8f) << "new blocks must grow as they rise";
     EXPECT_TRUE(Settle(board));
     EXPECT_EQ(top->GetObject()->LocalPosition(), engine::Vec3());
     EXPECT_EQ(board.board->TransitionItems.size(), 2u);  // the blocks that were pushed up
