@@ -118,6 +118,32 @@ TEST_F(StageTest, CreaturesStayOnTheStageWithTheirFeetOnTheGround) {
     }
 }
 
+// A part can have variants for some faces: "BeakOpen" replaces "Beak" when its owner laughs.
+TEST(FacesTest, EachFaceHasExactlyOneVariantOfEachPart) {
+    int variants = 0;
+    for (const std::string& owner : bodies::AllCreatures()) {
+        bodies::Body body;
+        bodies::FindCreature(owner)(body);
+        for (const bodies::Body::Made& part : body.Parts()) {
+            const auto is_variant = [&part](const bodies::Body::Made& other) {
+                return other.hung.faces != bodies::kAnyFace && other.name.size() > part.name.size() &&
+                       other.name.starts_with(part.name) && std::isupper(other.name[part.name.size()]);
+            };
+            if (std::ranges::none_of(body.Parts(), is_variant)) continue;
+            ++variants;
+            using enum bodies::Face;
+            for (const bodies::Face face : {Calm, Fierce, Hurt, Glad, Asleep}) {
+                const auto is_visible = [&](const bodies::Body::Made& other) {
+                    return (&other == &part || is_variant(other)) && (other.hung.faces & bodies::In(face));
+                };
+                EXPECT_EQ(std::ranges::count_if(body.Parts(), is_visible), 1)
+                    << owner << ", " << part.name << ", face " << int(face);
+            }
+        }
+    }
+    EXPECT_GT(variants, 0);
+}
+
 // A creature is moved up if a part with a rim reaches below the ground. So lights must have no rim.
 TEST(HighGradesTest, AurasAndHalosHaveNoRim) {
     int lights = 0;
