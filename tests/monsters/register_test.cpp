@@ -24,16 +24,23 @@ using namespace game;
 TEST_F(GameTest, TokensAreExchangedForCreaturesInTheRegister) {
     player = TestPlayer::Experienced();
     StartGame();
-    const auto kinds = MonsterCollectionSystem::GetEncyclopediaList();
-    const ContentMonsterData& kind = **std::ranges::find(kinds, ContentRarity::Mythical, &ContentMonsterData::Rarity);
+    auto rarest = MonsterCollectionSystem::GetEncyclopediaList();
+    std::erase_if(rarest, [](const auto* kind) { return kind->Rarity != ContentRarity::Mythical; });
+    ASSERT_GE(rarest.size(), 3u);
+    const ContentMonsterData& kind = *rarest[0];
     const int needed = MonsterTokens::RulesOf(kind.Rarity)->TokenRequiredToSummon;
     auto& calls = ReplyWith(MSummonMonsterFromToken::SMsg{
         .Rewards = {{.RewardType = ZXObjectType::MonsterToken, .Quantity = -2 * needed, .ObjectId = kind.PID}}});
     Open<State::MonsterCollection>();
-    DataLayer::Instance()->UserCurrencyData->AddMonsterToken(kind.PID, 2 * needed + 1);
+    const int tokens[] = {2 * needed + 1, needed, needed - 1};
+    for (size_t i = 0; i < 3; ++i) DataLayer::Instance()->UserCurrencyData->AddMonsterToken(rarest[i]->PID, tokens[i]);
     Press("Register");
     engine::Loop::RunFrames(60);
     TakePicture("register");
+    const std::string shown = *engine::Format("{0} | ! | {1} | ! | {2}", tokens[0], tokens[1], tokens[2]);
+    EXPECT_EQ(TextsIn("Kinds").substr(0, shown.size()), shown)
+        << "the rarest species come first, and those with enough tokens are marked";
+    EXPECT_EQ(TextsIn("Register"), "Register | 2") << "the number of marked species";
 
     Press("Monster" + std::to_string(kind.PID));
     engine::Loop::RunFrames(60);
