@@ -10,6 +10,9 @@
 #include "data/records/user_currency_data.h"
 #include "data/rules/stats.h"
 #include "engine/base/contains.h"
+#include "engine/ui/dropdown.h"
+#include "engine/ui/finger.h"
+#include "engine/ui/long_list.h"
 #include "engine/ui/popup.h"
 #include "engine/ui/text.h"
 #include "game_test.h"
@@ -109,6 +112,39 @@ TEST_F(HousesTest, CreaturesThatMoveInEarnPointsButTheFirstCreatureStays) {
     TakePicture("houses_too_few_tokens");
     Press("Confirm");
     EXPECT_TRUE(RunUntil([] { return !engine::Object::FindFirst<FactionShopPopup>(); }));
+}
+
+TEST_F(HousesTest, TheListFollowsTheChosenOrderAndElement) {
+    StartGame();
+    ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
+    Open<State::Conversion>();
+    const engine::Object& moving = *ConversionSystem::Instance()->Content->GetObject()->Child("Moving");
+    const auto tap = [](const engine::Object* object) {
+        EXPECT_TRUE(engine::Finger::Tap(object));
+        engine::Loop::RunFrames(30);
+    };
+    const auto first_in_list = [&] {  // a tap on the first creature selects it
+        engine::Loop::RunFrames(2);
+        const engine::Object* tile = moving.Part<engine::LongList>("Friends").RowAt(0)->Child("Tile");
+        tap(tile);
+        const ConversionSystem::Monsters selected = ConversionSystem::GetSelected();
+        tap(tile);
+        return selected.at(0);
+    };
+    const ConversionSystem::Monsters all = ConversionSystem::GetCandidates();
+    const auto rarity = [](const auto& monster) { return *monster->Rarity; };
+    const auto level = [](const auto& monster) { return *monster->Level; };
+    const auto strength = [](const auto& monster) { return *monster->Rating; };
+    auto& order = moving.Part<engine::Dropdown>("Order");
+    EXPECT_EQ(rarity(first_in_list()), std::ranges::min(all | std::views::transform(rarity)));
+    order.SetValue(1);
+    EXPECT_EQ(level(first_in_list()), std::ranges::min(all | std::views::transform(level)));
+    order.SetValue(2);
+    EXPECT_EQ(strength(first_in_list()), std::ranges::max(all | std::views::transform(strength)));
+    for (const char* element : {"Fire", "Water", "Earth", "Light", "Dark"}) {
+        tap(moving.Child("Elements/" + std::string(element)));
+        EXPECT_EQ(std::string(engine::EnumName(*first_in_list()->Element)), element);
+    }
 }
 
 TEST_F(HousesTest, ShopSellsBoostersOnceTheyCanBeUsed) {
