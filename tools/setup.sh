@@ -29,15 +29,13 @@ install_missing() {
     [ -n "$missing" ] || return 0
 
     echo "Installing what is missing; this takes a minute or two:$missing"
-    if [ "$(id -u)" != 0 ]; then
-        if ! command -v sudo >/dev/null; then
-            echo "This needs root. As root, run: apt-get install$missing" >&2
-            return 1
-        fi
-        as_root="sudo"
+    [ "$(id -u)" = 0 ] || as_root="sudo"
+    if ! $as_root sh -c "
+        apt-get update -qq || echo 'The package lists are not fresh; trying all the same.' >&2
+        DEBIAN_FRONTEND=noninteractive apt-get install -qq --no-install-recommends $missing >/dev/null"; then
+        echo "The installation failed. Try it as root: apt-get install$missing" >&2
+        return 1
     fi
-    $as_root apt-get update -qq || echo "The package lists are not fresh; trying all the same." >&2
-    $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -qq --no-install-recommends $missing >/dev/null
 }
 
 # build FOLDER TARGET [cmake options]: configures the folder if it is new or if options are given, then builds what has
