@@ -41,10 +41,12 @@ install_missing() {
 # build FOLDER TARGET [cmake options]: configures the folder if it is new or if options are given, then builds what has
 # changed. The folder may also have been configured by hand, with make instead of ninja.
 build() {
-    local folder=$root/$1 target=$2 fresh=""
+    local folder=$root/$1 target=$2 fresh="" configured_for
     shift 2
-    if [ ! -f "$folder/build.ninja" ] && [ ! -f "$folder/Makefile" ]; then
-        fresh="--fresh -DCMAKE_CXX_COMPILER=clang++-19"  # after a failed attempt, CMake would remember its compiler
+    configured_for=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null || true)
+    # After a failed attempt, CMake would remember its compiler, and after the project was moved, its former place.
+    if [ ! "$configured_for" -ef "$root" ] || [ ! -f "$folder/build.ninja" -a ! -f "$folder/Makefile" ]; then
+        fresh="--fresh -DCMAKE_CXX_COMPILER=clang++-19"
     fi
     if [ -n "$fresh" ] || [ $# -gt 0 ]; then
         CMAKE_GENERATOR=Ninja cmake $fresh -S "$root" -B "$folder" "$@" || return 1
