@@ -6,13 +6,18 @@ install(CODE "
   set(source \"${PROJECT_SOURCE_DIR}\")
 ")
 install(CODE [==[
+  # With sudo, this still builds as the user who called it. Otherwise they couldn't change these files later.
   function(run)
-    execute_process(COMMAND ${ARGN} COMMAND_ERROR_IS_FATAL ANY)
+    if(DEFINED ENV{SUDO_USER})
+      set(as_user sudo -u "$ENV{SUDO_USER}")
+    endif()
+    execute_process(COMMAND ${as_user} ${ARGN} COMMAND_ERROR_IS_FATAL ANY)
   endfunction()
+  file(REMOVE "${build}/install_manifest.txt")  # may still belong to root
   run("${CMAKE_COMMAND}" --build "${build}" --target duskmere paint_icon)
   foreach(pixels 64 128 256)
     set(folder "${build}/desktop/icons/hicolor/${pixels}x${pixels}/apps")
-    file(MAKE_DIRECTORY "${folder}")
+    run("${CMAKE_COMMAND}" -E make_directory "${folder}")
     run("${build}/paint_icon" ${pixels} "${folder}/duskmere.png")
   endforeach()
   # The desktop entry contains the whole path, in which some characters have to be escaped.
