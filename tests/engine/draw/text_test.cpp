@@ -208,11 +208,11 @@ TEST(Text, ShowsOnlyTheVisibleCharacters) {
 
 TEST(Text, UsesOtherFontsWhenSomeAreMissing) {
     const struct {
-        const char *missing, *text;
+        const char *missing, *text;  // fontconfig 2.15 rejects no fonts by patterns that don't begin with a slash
         int errors;
     } cases[] = {
-        {"<glob>*Quicksand*</glob>", "Level", 1},
-        {"<glob>*NotoSans*</glob><glob>*wqy*</glob>", "Жук", 0},
+        {"<glob>/*Quicksand*</glob>", "Level", 1},
+        {"<glob>/*NotoSans*</glob><glob>/*wqy*</glob>", "Жук", 0},
     };
     const std::string file = testing::TempDir() + "fonts" + std::to_string(getpid()) + ".conf";
     for (const auto& c : cases) {
