@@ -81,6 +81,10 @@ TEST_F(ArenaScreensTest, AVictoryPaysWhatWasPromised) {
     EXPECT_TRUE(engine::Object::Find("Paid")->Part<engine::Text>("Coins/Count").Content().starts_with("160/"));
     FindOpponent();
     EXPECT_NE(PvPBattleData::Instance()->PlayerName, opponent) << "the same opponent must not come again so soon";
+
+    Open<State::Quest>();
+    Press("Deeds");
+    EXPECT_EQ(TextsIn("Achievement"), "Let In I | Win a fight in the arena. | 1/1 | Take | 5");
 }
 
 // The effects of the first round's leader on the board must end with that round.
