@@ -700,6 +700,7 @@ TEST_F(MapTest, EveryButtonForTheNextBattleAlsoClearsItsObstacle) {
     const auto from = [this](int place) {
         map().TravelToNode(place);
         ASSERT_TRUE(RunUntil([&] { return map().IsCalm() && map().CurrentNodeIndex == place; }));
+        EXPECT_EQ(TextsIn("Latest"), "23") << "the button must name the next battle";
     };
     const auto quick_battle = [] { BattleSelectView::Instance()->QuickBattleSelect(-1); };
     const struct {

@@ -89,11 +89,19 @@ TEST_F(WorldMapTest, SideNodesShowTheirState) {
 }
 
 TEST_F(WorldMapTest, AnotherDifficultyScrollsToThePlayersPlaceThere) {
+    player.user->lvl = 20;
     ComeTo(80);
     const WorldMapView& view = *WorldMapView::Instance();
     ASSERT_EQ(view.CurrentStreamerIndex, 6);
-    for (const auto& button : view.DifficultySelect->Difficulties)
-        if (button->DifficultyTier == BattleTier::Hard) button->DifficultySelected.Raise(button);
+    const auto highlighted = [&] {
+        std::string tabs;
+        for (const auto& tab : view.DifficultySelect->Difficulties)
+            if (tab->BG->Sprite() == tab->SelectedSprite) tabs += tab->GetObject()->Name();
+        return tabs;
+    };
+    EXPECT_EQ(highlighted(), "Normal");
+    Press("Hard");
+    EXPECT_EQ(highlighted(), "Hard");
     EXPECT_TRUE(RunUntil([&] { return view.LoadedChapters.Find(0) && Part(0, 1).PlayerToken; }));
     EXPECT_EQ(view.CurrentStreamerIndex, 0);
     engine::Loop::RunFrames(20);
