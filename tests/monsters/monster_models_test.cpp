@@ -1,5 +1,6 @@
 // The models and pictures of creatures, with the content that ships.
 
+#include "bodies/body.h"
 #include "bodies/figure.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
@@ -60,6 +61,10 @@ TEST_F(MonsterModelsTest, EveryCreatureHasAModelAndPictures) {
         model->SetLocalScale({0.45f, 0.45f, 1});
         const auto* body = model->GetInChildren<bodies::Figure>();
         EXPECT_TRUE(body && !body->Creature().empty()) << species->InterfaceName;
+        bodies::Body painted;
+        bodies::FindCreature(creature->BaseData->MonsterID)(painted);
+        const engine::Rect eyes = painted.Parts().at(size_t(painted.Find("Eyes"))).area;
+        EXPECT_GT(eyes.width, 1.6f * eyes.height) << "the eyes of " << species->InterfaceName << " overlap";
         EXPECT_TRUE(model->GetInChildren<engine::Skeleton>()->Has("att_special"));
         EXPECT_EQ(model->GetInChildren<engine::Particles>() != nullptr, *creature->InitData->IsShiny);
         for (const engine::Sprite& picture :
@@ -128,7 +133,23 @@ TEST_F(MonsterModelsTest, ACardsBackgroundShowsTheBestTraitOfTheCreature) {
     EXPECT_EQ(MonsterFactory::GetMonsterElementColor(ElementType::Inert), engine::Color());
     EXPECT_EQ(MonsterFactory::GetMonsterElementText(ElementType::Fire, true), "<color=#FF754DFF>Fire</color>");
     EXPECT_EQ(MonsterFactory::GetMonsterCategoryText(MonsterCategory::Beast, false), "Beast");
-    EXPECT_TRUE(factory->GetModifierIcon(ModifierType::Attack, true));
+}
+
+TEST_F(MonsterModelsTest, ArrowsOnIconsShowWhetherAnEffectHelps) {
+    // Returns the colours of the arrow on an icon: three dots above its middle, and three below.
+    const auto arrow = [&](bool opponent) {
+        const engine::Bitmap& icon = factory->GetModifierIcon(ModifierType::Attack, opponent).Content()->Pixels();
+        std::string dots;
+        for (const float y : {0.64f, 0.76f})
+            for (const float x : {0.58f, 0.71f, 0.84f}) {
+                const uint32_t dot = icon.Row(int(y * float(icon.height)))[int(x * float(icon.width))];
+                const int red = dot >> 16 & 255, green = dot >> 8 & 255;
+                dots += green > red + 60 ? 'g' : red > green + 60 ? 'r' : '.';
+            }
+        return dots;
+    };
+    EXPECT_EQ(arrow(false), "ggg.g.") << "a stronger attack has a green arrow that points up";
+    EXPECT_EQ(arrow(true), ".r.rrr") << "a weaker attack has a red arrow that points down";
 }
 
 TEST_F(MonsterModelsTest, AScreenShowsOneModelAtATime) {
