@@ -152,6 +152,15 @@ TEST_F(SkeletonTest, MirroringReversesMovesButKeepsTheFeetInPlace) {
     EXPECT_EQ(object->LocalScale().x, 1);
 }
 
+TEST_F(SkeletonTest, ASpinningCreatureTurnsAboutItsMiddle) {
+    ClipSet::Define("roller", R"({"clips": {"idle": {"length": 1, "moves": [{"move": "spin", "is": 90}]}}})");
+    skeleton->SetClips("roller");
+    Loop::RunFrames(3);
+    const Matrix place = skeleton->GetObject()->WorldMatrix();
+    EXPECT_LT(Distance(place * Vec3(), Vec3()), 0.01f) << "the middle stays in place";
+    EXPECT_LT(Distance(place * Vec3(0, skeleton->feet, 0), Vec3(64, 0, 0)), 0.01f) << "the feet are at the side now";
+}
+
 // "creature" replaces every model that has no clip file of its own.
 TEST_F(SkeletonTest, TheDefaultModelHasAllAnimationsForABattle) {
     LogCapture log;
