@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <regex>
 
 #include "bundles.h"
@@ -19,6 +20,7 @@
 #include "engine/scene/asset_check.h"
 #include "engine/scene/atlas.h"
 #include "engine/scene/bundle.h"
+#include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "navigation/state_root_component.h"
 #include "texts.h"
@@ -66,7 +68,14 @@ TEST_F(Assets, HaveNoFaults) {
         const auto* screen = object.Get<game::StateRootComponent>();
         return screen && screen->FPS < 60 ? "a screen without \"FPS\": 60 stutters beside the others" : "";
     };
-    EXPECT_EQ(engine::Join(engine::CheckAssets({texts, signs, smooth, game::FindOwnLook}), "\n"), "");
+    const engine::ObjectCheck pictures = [](const engine::Object& object) -> std::string {
+        const auto* image = object.Get<engine::Image>();
+        const engine::Sprite::Picture* picture = image ? image->Sprite().Content() : nullptr;
+        const auto is_clear = [](uint32_t pixel) { return pixel == 0; };
+        const bool is_blank = picture && !picture->IsShape() && std::ranges::all_of(picture->Pixels().pixels, is_clear);
+        return is_blank ? "the picture \"" + picture->name + "\" is empty" : "";
+    };
+    EXPECT_EQ(engine::Join(engine::CheckAssets({texts, signs, smooth, pictures, game::FindOwnLook}), "\n"), "");
 }
 
 TEST_F(Assets, HaveATextForEachIdInTheCode) {
