@@ -15,8 +15,8 @@ constexpr int kCrashes[] = {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT};
 std::string notice;  // prepared in advance, because a signal handler can't allocate memory
 struct sigaction previous[NSIG];
 
-// When this returns, the same fault occurs again, and the previous handler ends the program: that of the system, of a
-// debugger or of a sanitizer.
+// When this returns, the same fault occurs again, and the previous handler ends the program: that of the system or of a
+// sanitizer.
 void Announce(int signal, siginfo_t* info, void*) {
     [[maybe_unused]] const ssize_t written = write(STDERR_FILENO, notice.data(), notice.size());
     sigaction(signal, &previous[signal], nullptr);
@@ -33,7 +33,8 @@ void AnnounceCrashes() {
         "\n";
     struct sigaction action = {};
     action.sa_sigaction = Announce;
-    action.sa_flags = SA_SIGINFO;
+    // Sanitizers report a stack overflow from a stack of their own.
+    action.sa_flags = SA_SIGINFO | SA_ONSTACK;
     for (const int signal : kCrashes) sigaction(signal, &action, &previous[signal]);
 }
 
