@@ -31,12 +31,14 @@ std::string_view ColorOf(std::string_view channel) {
 
 // Returns whether the same problem was printed a moment ago. Otherwise code that fails in each frame, or tries again
 // every few seconds, would hide all other lines.
-bool WasJustPrinted(std::string_view channel, std::string_view problem) {
+bool WasJustPrinted(LogLevel level, std::string_view channel, std::string_view text) {
     constexpr std::chrono::seconds kMoment{10};
-    static auto* times = new std::map<std::string, std::chrono::steady_clock::time_point>;
+    static auto* problems = new std::map<std::string, std::chrono::steady_clock::time_point>;
+    if (level == LogLevel::Info) problems->clear();  // it may say that a problem is over, which can then occur again
+    if (level < LogLevel::Warning) return false;
     const auto now = std::chrono::steady_clock::now();
-    std::erase_if(*times, [&](const auto& line) { return now - line.second > kMoment; });
-    return !times->insert_or_assign(std::string(channel) + ": " + std::string(problem), now).second;
+    std::erase_if(*problems, [&](const auto& line) { return now - line.second > kMoment; });
+    return !problems->insert_or_assign(std::string(channel) + ": " + std::string(text), now).second;
 }
 
 }  // namespace
@@ -47,7 +49,7 @@ void Log(LogLevel level, std::string_view channel, std::string_view text) {
     for (LogCapture* capture = innermost; capture; capture = capture->outer_)
         capture->lines_.push_back({level, std::string(channel), std::string(text)});
     if (level < least_printed && level != LogLevel::Error) return;
-    if (level >= LogLevel::Warning && WasJustPrinted(channel, text)) return;
+    if (WasJustPrinted(level, channel, text)) return;
     const char* mark = kMarks[static_cast<int>(level)];
     const std::string_view color = ColorOf(channel);
     std::fprintf(stderr, "[%.*s%.*s%s]%s%s %.*s\n", int(color.size()), color.data(), int(channel.size()),

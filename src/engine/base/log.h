@@ -1,5 +1,5 @@
 #pragma once
-// The log: each message is a line with a channel. Errors are always printed, but the same problem only once in a while.
+// The log: each message is a line with a channel. Errors are always printed, but one that keeps occurring only once.
 // Tests can read all lines back.
 
 #include <string>

@@ -14,7 +14,7 @@ namespace engine {
 // Refused: no permission to write or read, a path that leaves its folder, or a folder that another running game uses.
 enum class FileProblem { None, Missing, Refused, Full, Other };
 
-// The result of a file operation. The text names file and reason: "photos/3.png: No space left on device".
+// The result of a file operation. The text names file and reason: "/home/ada/3.png: No space left on device".
 struct [[nodiscard]] FileStatus {
     FileProblem problem = FileProblem::None;
     std::string text;
