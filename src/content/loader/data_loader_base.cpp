@@ -127,10 +127,10 @@ std::string CopyOf(const std::string& path) {
 
 void Keep(const std::string& path, const std::string& bytes) {
     const engine::FileStatus status = engine::PlayerData().WriteCacheFile(CopyOf(path), bytes);
-    if (status) return;
-    static bool is_full = false;  // if the disk is full, one warning is enough
-    if (status.problem == engine::FileProblem::Full && std::exchange(is_full, true)) return;
-    const std::string what = status.problem == engine::FileProblem::Full ? "The disk is almost full, so content" : path;
+    static bool is_told = false;  // one warning is enough: the others usually have the same reason
+    if (status || std::exchange(is_told, true)) return;
+    const std::string what =
+        status.problem == engine::FileProblem::Full ? "The disk is almost full, so content" : "Content";
     OrvaneDebug::LogWarning(what + " isn't kept, and has to be loaded again next time: " + status.text, kChannel);
 }
 
