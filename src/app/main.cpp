@@ -83,12 +83,14 @@ int Refuse(const app::Options& options, const std::string& reason) {
     return 1;
 }
 
+constexpr const char* kHowToRestore = ". Building or installing the game again restores its files";
+
 // Returns why the game can't start, and what the player can do about that. Empty if all folders are open.
 std::string OpenFolders(const std::filesystem::path& data) {
     const GameFolders folders = FindGame();
     engine::FileStatus status = engine::OpenPackage(folders.assets);
     if (status) status = game::OpenContent(folders.content);
-    if (!status) return status.text + ". Building or installing the game again restores its files";
+    if (!status) return status.text + kHowToRestore;
     status = engine::OpenPlayerData(data);
     if (status) status = engine::Preferences::Check();
     if (status) status = services::RecordStore::Check();
@@ -325,7 +327,7 @@ int main(int count, char** words) {
     done &= engine::Preferences::Save();
     engine::Audio::CloseDevice();
     engine::ClosePlayerData();
-    if (failure.empty()) failure = game::Kernel::Failure();
+    if (!game::Kernel::Failure().empty()) failure = game::Kernel::Failure() + kHowToRestore;
     if (!failure.empty()) return Refuse(options, failure);
     return done ? 0 : 1;
 }
