@@ -30,8 +30,9 @@ int main(int argc, char** argv) {
         return 1;
     }
 
-    // Bundles use parts of the game's package.
-    if (const auto opened = engine::OpenPackage(std::filesystem::path(argv[1]).parent_path()); !opened) {
+    // Bundles use parts of the game's package, which is the folder around the sources.
+    const std::filesystem::path sources = std::filesystem::canonical(argv[1]);
+    if (const auto opened = engine::OpenPackage(sources.parent_path()); !opened) {
         std::fprintf(stderr, "%s\n", opened.text.c_str());
         return 1;
     }
@@ -40,7 +41,7 @@ int main(int argc, char** argv) {
     engine::Folder key_folder(keys_file.has_parent_path() ? keys_file.parent_path() : ".");
     const auto keys = builder::LoadKeys(key_folder, keys_file.filename().string());
     const auto result =
-        keys ? builder::Build(engine::Folder(argv[1], true), *keys, output, builder::Parts::All) : std::nullopt;
+        keys ? builder::Build(engine::Folder(sources, true), *keys, output, builder::Parts::All) : std::nullopt;
     engine::Loop::Restart();  // frees the scenes that were checked; otherwise the sanitizer would report them
     if (!result) {
         std::fprintf(stderr, "The content in %s is not published. Faults: %d\n", argv[1], builder::ReportCount());
