@@ -1,8 +1,11 @@
 #pragma once
 // Reads the arguments of the programs in the folders beside this file. A wrong one ends the program with a message.
 
+#include <cerrno>
 #include <cstdio>
 #include <cstdlib>
+#include <cstring>
+#include <filesystem>
 #include <string>
 
 #include "engine/base/text.h"
@@ -20,6 +23,19 @@ inline int Number(const char* word, int least = 1) {
     if (!number || *number < least)
         Refuse("'" + std::string(word) + "' isn't a whole number from " + std::to_string(least));
     return *number;
+}
+
+inline std::string ExistingFolder(const char* word) {
+    if (!std::filesystem::is_directory(word)) Refuse("There is no folder " + std::string(word));
+    return word;
+}
+
+// Otherwise a long run would end without its result.
+inline std::string WritableFile(const char* word) {
+    std::FILE* file = std::fopen(word, "a");
+    if (!file) Refuse(std::string(word) + " can't be written: " + std::strerror(errno));
+    std::fclose(file);
+    return word;
 }
 
 template <class E>

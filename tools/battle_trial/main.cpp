@@ -358,7 +358,7 @@ int main(int count, char** arguments) {
         } else if (!std::strcmp(arguments[i], "--helper")) {
             rematch.has_helper = true;
         } else if (!std::strcmp(arguments[i], "--table") && i + 1 < count) {
-            table = arguments[++i];
+            table = arguments::WritableFile(arguments[++i]);
         } else if (!std::strcmp(arguments[i], "--seed") && i + 1 < count) {
             first = arguments::Number(arguments[++i]);
             battles = 1;

@@ -141,6 +141,7 @@ void PrintByStrength(const std::map<int, Sum>& sums) {
 void PlayAgain(const Rematch& rematch) {
     std::map<std::pair<int, int>, std::vector<FightRecord>> battles;
     for (const FightRecord& fight : ReadFirstTries(rematch.table)) battles[{fight.tier, fight.battle}].push_back(fight);
+    if (battles.empty()) std::fprintf(stderr, "%s has no battles from --table\n", rematch.table.c_str());
     engine::SetLogLevel(engine::LogLevel::Error);
     if (rematch.without == "Elements")
         for (auto& factors : game::Global::CConfig->ElementRelationshipModifers) factors.fill(1);

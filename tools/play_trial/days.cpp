@@ -169,14 +169,16 @@ bool CopyPlayer(const std::string& player, const std::string& place) {
     std::filesystem::copy(player, place,
                           std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing,
                           error);
-    if (error) std::printf("  %s can't be copied: %s\n", player.c_str(), error.message().c_str());
+    if (error)
+        std::printf("  %s can't be copied to %s: %s\n", player.c_str(), place.c_str(), error.message().c_str());
     return !error;
 }
 
-void Keep(const std::string& player, const std::string& place, engine::DateTime next_day) {
-    if (!CopyPlayer(player, place)) return;
+bool Keep(const std::string& player, const std::string& place, engine::DateTime next_day) {
+    if (!CopyPlayer(player, place)) return false;
     std::printf("  ./play --data %s --date %s\n", place.c_str(),
                 engine::FormatDate(next_day, "yyyy-MM-dd'T'HH:mm").c_str());
+    return true;
 }
 
 }  // namespace
@@ -205,9 +207,8 @@ bool LiveForDays(int days, const Wishes& wishes) {
     const bool is_whole = TellNeverMet(lives, days) || wishes.only > 0;
     if (!wishes.kept.empty()) std::puts("\nTo continue in their place:");
     for (const Life& life : lives) {
-        if (!wishes.kept.empty())
-            Keep(life.folder, wishes.kept + "/" + std::to_string(life.kind - kinds + 1), Evening(days));
-        std::filesystem::remove_all(life.folder);
+        const std::string place = wishes.kept + "/" + std::to_string(life.kind - kinds + 1);
+        if (wishes.kept.empty() || Keep(life.folder, place, Evening(days))) std::filesystem::remove_all(life.folder);
     }
     return is_whole && std::ranges::all_of(lives, &Life::is_well);
 }

@@ -3,7 +3,6 @@
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
-#include <filesystem>
 #include <string>
 
 #include "../arguments.h"
@@ -81,17 +80,15 @@ int main(int count, char** arguments) {
         } else if (!std::strcmp(arguments[i], "--keep") && i + 1 < count) {
             wishes.kept = arguments[++i];
         } else if (!std::strcmp(arguments[i], "--from") && i + 1 < count) {
-            wishes.from = arguments[++i];
+            wishes.from = arguments::ExistingFolder(arguments[++i]);
         } else if (!std::strcmp(arguments[i], "--minutes") && i + 1 < count) {
             wishes.most_minutes = arguments::Number(arguments[++i]);
         } else if (!std::strcmp(arguments[i], "--luck") && i + 1 < count) {
             wishes.luck = arguments::Number(arguments[++i]);
         } else if (!std::strcmp(arguments[i], "--table") && i + 1 < count) {
-            wishes.table = arguments[++i];
+            wishes.table = arguments::WritableFile(arguments[++i]);
         } else if (!std::strcmp(arguments[i], "--as") && i + 2 < count) {
-            restlessness.as = arguments[++i];
-            if (!std::filesystem::is_directory(restlessness.as))
-                arguments::Refuse("There is no folder " + restlessness.as);
+            restlessness.as = arguments::ExistingFolder(arguments[++i]);
             const auto date = engine::ParseDate(arguments[++i], engine::Zone::Utc);
             if (!date) arguments::Refuse("'" + std::string(arguments[i]) + "' isn't a date like 2027-02-22T19:00");
             restlessness.on = *date;
