@@ -104,6 +104,11 @@ std::string Usage(const Option& option) {
     return option.value ? std::string(option.name) + " " + option.value : option.name;
 }
 
+// Otherwise "--data --headless" would create a folder called "--headless".
+bool IsNoValue(const std::string& argument) {
+    return argument.empty() || argument.starts_with("--");
+}
+
 }  // namespace
 
 Options ParseOptions(const std::vector<std::string>& arguments) {
@@ -115,7 +120,7 @@ Options ParseOptions(const std::vector<std::string>& arguments) {
         if (!known) {
             options.error = "Unknown option '" + arguments[i] + "'" +
                             engine::DidYouMean(arguments[i], std::views::transform(All(), &Option::name));
-        } else if (known->value && (i + 1 == arguments.size() || arguments[i + 1].empty())) {
+        } else if (known->value && (i + 1 == arguments.size() || IsNoValue(arguments[i + 1]))) {
             options.error = Usage(*known) + ": the value is missing";
         } else if (!known->take(options, known->value ? arguments[++i] : "")) {
             options.error = Usage(*known) + ": " + options.error;

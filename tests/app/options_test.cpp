@@ -16,6 +16,7 @@ TEST(Options, AreReadAndMistakesAreNamed) {
         {{"--headles"}, "Unknown option '--headles'; did you mean \"--headless\"?"},
         {{"--headless", "--data"}, "--data FOLDER: the value is missing"},
         {{"--data", ""}, "--data FOLDER: the value is missing"},
+        {{"--data", "--headless"}, "--data FOLDER: the value is missing"},
         {{"--seconds", "soon"}, "--seconds N: 'soon' isn't a number above 0"},
         {{"--seconds", "-1"}, "--seconds N: '-1' isn't a number above 0"},
         {{"--date", "soon"}, "--date DATE: 'soon' isn't a date; expected for example 2027-01-04T23:59"},
