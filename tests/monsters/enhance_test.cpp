@@ -501,6 +501,7 @@ TEST_F(LevelsTest, AfterADefeatThePlayerCanRaiseCreaturesAndThenReturnsToTheMap)
     for (const auto& fighter : fight.PlayerTeam->Combatants) fighter->SetCurrentHealth(0);
     fight.TypedCombatFlow->ForceTeamLossCheck(fight.PlayerTeam.Get());
     ASSERT_TRUE(RunUntil([] { return Object::Find("Defeat") != nullptr; }));
+    engine::Loop::RunFrames(60);  // the buttons move to their places
     Press("Enhance");
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
     engine::Loop::RunFrames(60);
