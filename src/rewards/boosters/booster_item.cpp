@@ -104,8 +104,9 @@ void BoosterItem::OnClickBooster() {
         buys ? shop.ShowPurchaseConfirmation(BoosterImage->Sprite(), BoosterTitle->Content(),
                                              UtilityMethods::LocaliseNumberSeperators(boosterData->CostValue), "",
                                              boosterData->CostType, Description(), false)
-             : shop.ShowPurchaseConfirmation(BoosterImage->Sprite(), Localise("LOC_BOOSTER_POPUP_ACTIVATE_TITLE"),
-                                             Localise("LOC_BOOSTER_USE"), "", -1, Description(), false);
+             : shop.ShowPurchaseConfirmation(BoosterImage->Sprite(), BoosterTitle->Content(),
+                                             Localise("LOC_BOOSTER_USE"), "", -1, Description(),
+                                             "LOC_BOOSTER_POPUP_ACTIVATE_TITLE", false);
     if (question) question->WhenAnswered(this, [this, buys] { buys ? Buy() : Activate(); });
 }
 
