@@ -809,7 +809,7 @@ TEST_F(BattleSelectTest, PackedItemsAreAvailableInTheBattleAndAfterARestart) {
     engine::Loop::RunFrames(30);
     TakePicture("select_buy");
     EXPECT_EQ(TextsIn("Question"),
-              "Sure? | x1 | Sunday Roast | Heals one creature completely, on any day of the week. | 5,000 | No | 900");
+              "Buy this? | x1 | Sunday Roast | Heals one creature completely, on any day of the week. | 5,000 | No | 900");
     Press("Confirm");
     ASSERT_TRUE(RunUntil([&] { return packed()[2] != kHandkerchief; }));
 
