@@ -291,7 +291,7 @@ void FactionDonationConfirm::Show(ConversionSystem::Monsters monsters) {
             .SetContent(more > 0 ? Localise("LOC_HOUSES_MORE_RUNES", int(more)) : Localise("LOC_HOUSES_RUNES"));
         const RewardData price{.RewardType = worn.costType, .Quantity = worn.cost};
         panel.Part<engine::Image>("Content/Keep/Price/Sign").SetSprite(PictureOfReward(price));
-        panel.Part<Text>("Content/Keep/Price/Cost").SetContent(Localise("LOC_HOUSES_KEEP_RUNES", Grouped(worn.cost)));
+        panel.Part<Text>("Content/Keep/Price/Cost").SetContent(Grouped(worn.cost));
     }
     GetObject()->Get<engine::Popup>()->Open();
 }
