@@ -120,12 +120,14 @@ private:
     engine::Async<bool> LookForNewVersion();
 
     // Statistics about loading, for the log.
+    using Clock = std::chrono::steady_clock;
     struct Usage {
         int downloaded = 0, copies = 0;
-        std::chrono::steady_clock::time_point start, last;
+        std::chrono::duration<double> time{};  // without pauses, such as that for reading the house rules
+        Clock::time_point last;                // when the latest file was loaded
         bool is_logged = false;
     } usage_;
-    void Count(int& files);
+    void Count(int& files, Clock::time_point start);
     void LogUsage();  // only the first time
 };
 
