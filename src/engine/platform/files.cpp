@@ -9,9 +9,11 @@
 #include <algorithm>
 #include <atomic>
 #include <cerrno>
+#include <chrono>
 #include <cstdlib>
 #include <mutex>
 #include <system_error>
+#include <thread>
 
 namespace engine {
 namespace {
@@ -86,8 +88,12 @@ FileStatus Lock(const fs::path& folder) {
     }
     if (player_data_lock >= 0) close(player_data_lock);
     player_data_lock = lock;
-    if (flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
-        return {FileProblem::Refused, folder.string() + ": a game that is already running uses this folder"};
+    // A game that was closed a moment ago may still be saving.
+    for (int attempt = 0; flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; ++attempt) {
+        if (attempt == 10)
+            return {FileProblem::Refused, folder.string() + ": a game that is already running uses this folder"};
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    }
     return {};
 }
 
