@@ -557,6 +557,8 @@ TEST_F(BattleSelectTest, RaidsShowTheirRewards) {
     DataLayer::Instance()->UserKeyData->keys = 3;  // enough for three chests
     view().ContentScroller->RaidPopup->Add({}, {}, "", false);
     engine::Loop::RunFrames(2);
+    for (const char* price : {"Keys/Count", "Tickets/Count"})
+        EXPECT_EQ(engine::Object::Find("MoreRaids")->Part<engine::Text>(price).Content(), "3") << price;
     Press("MoreRaids");
     ASSERT_TRUE(RunUntil([&] { return raids.Requests.size() == 4; }));
     engine::Loop::RunFrames(60);

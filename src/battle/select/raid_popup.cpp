@@ -60,8 +60,12 @@ void RaidPopup::Refresh() {
         RewardCards.insert(RewardCards.begin(), chest);
     }
     if (MoreButton) {
-        MoreButton->SetActive(TicketsAtOnce() > 0);
-        MoreButton->Part<engine::Text>("Label").SetContent(LocaliseCount("LOC_BSELECT_RAID_MORE", TicketsAtOnce()));
+        const int times = TicketsAtOnce();
+        MoreButton->SetActive(times > 0);
+        MoreButton->Part<engine::Text>("Label").SetContent(LocaliseCount("LOC_BSELECT_RAID_MORE", times));
+        for (const char* price : {"Keys/Count", "Tickets/Count"})
+            MoreButton->Part<engine::Text>(price).SetContent(std::to_string(times));
+        MoreButton->Child("Keys")->SetActive(!AreKeysFree());
     }
 
     const auto experience = std::ranges::find(common_, ZXObjectType::PlayerXP, &RewardData::RewardType);
@@ -72,11 +76,15 @@ void RaidPopup::Refresh() {
             Localise("LOC_BSELECT_RAID_EXP", UtilityMethods::LocaliseNumberSeperators(experience->Quantity)));
 }
 
+bool RaidPopup::AreKeysFree() {
+    return DataLayer::Instance()->UserBoosterData->IsBoosterActivated(BoosterType::EndlessKeys);
+}
+
 int RaidPopup::TicketsAtOnce() {
     constexpr int kMost = 5;
     const DataLayer& data = *DataLayer::Instance();
-    const bool is_endless = data.UserBoosterData->IsBoosterActivated(BoosterType::EndlessKeys);
-    return std::min({kMost, int(data.UserCurrencyData->RaidTicket), is_endless ? kMost : int(data.UserKeyData->keys)});
+    return std::min({kMost, int(data.UserCurrencyData->RaidTicket),
+                     AreKeysFree() ? kMost : int(data.UserKeyData->keys)});
 }
 
 void RaidPopup::More() {

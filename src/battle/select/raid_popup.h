@@ -32,6 +32,7 @@ public:
 
 private:
     void Refresh();
+    static bool AreKeysFree();   // while a booster replaces them
     static int TicketsAtOnce();  // how many tickets the next tap uses: at most 5, and no more than the player has keys
 
     engine::Ref<engine::Object> MoreButton;
