@@ -1,6 +1,7 @@
 #include "online/server_wait.h"
 
 #include "content/localisation/localise.h"
+#include "content/util/time_text.h"
 #include "core/curtain.h"
 #include "core/input_gate.h"
 #include "core/optional_parts.h"
@@ -25,7 +26,7 @@ constexpr float kUnseen = 0.3f;  // seconds until it appears; most replies are f
 void PvPServerWait::Show(const std::string& playerName, int trophies, const std::string& buttonText,
                          std::function<void()> OnButtonClick) {
     SetWords(PlayerName, playerName);
-    SetWords(PlayerTrophies, std::to_string(trophies));
+    SetWords(PlayerTrophies, UtilityMethods::LocaliseNumberSeperators(trophies));
     SetWords(ButtonText, buttonText);
     if (CancelButton) {
         CancelButton->Clicked.RemoveAll();
