@@ -47,7 +47,7 @@ bool IsAnyWon(const std::vector<std::vector<int>>& battles, BattleTier tier);
 // Returns the last node among the conditions that the player hasn't won at their difficulty, or null if all are won. It
 // may belong to an alternative that they don't need.
 const NodeDataTableEntry* GetUnmetNodeReq(const NodeDataTableEntry& node);
-// Returns the result of GetUnmetNodeReq as a text such as "First: 14", or an empty text if there is none.
+// Returns the result of GetUnmetNodeReq as a text such as "Battle 14 first", or an empty text if there is none.
 std::string DescribeUnmetNode(const NodeDataTableEntry& node, const std::string& text_id = "WMAP_NODE_REQ_MSG");
 
 class NodeMetaData final : public engine::RefTarget, public IDataObserver<UserData> {

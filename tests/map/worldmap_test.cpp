@@ -126,7 +126,7 @@ TEST_F(WorldMapTest, ALockedSideNodeSaysWhatItRequires) {
     ASSERT_TRUE(RunUntil([&] { return shown() == 1; }));
     std::string words;
     for (const auto* text : place.Popup->GetObject()->GetAllInChildren<engine::Text>()) words += text->Content();
-    EXPECT_EQ(words, "First: 54");
+    EXPECT_EQ(words, "Battle 54 first");
     engine::Loop::RunFrames(20);
     TakePicture("world_map_needs");
 
