@@ -15,54 +15,49 @@ struct Option {
     const char* name;
     const char* value;  // name of the value that follows; null for a switch
     const char* meaning;
-    std::function<bool(Options&, const std::string&)> take;  // returns false, and sets `error`, if the value is wrong
+    std::function<void(Options&, const std::string&)> take;  // sets `error` if the value is wrong
     bool for_players = false;                                // otherwise for developers
 };
 
 template <double Options::*Field>
-bool TakeSeconds(Options& options, const std::string& value) {
-    const std::optional<double> seconds = engine::ParseNumber<double>(value);
-    if (!seconds || *seconds <= 0) return options.error = "'" + value + "' isn't a number above 0", false;
-    options.*Field = *seconds;
-    return true;
+void TakeSeconds(Options& options, const std::string& value) {
+    options.*Field = engine::ParseNumber<double>(value).value_or(0);
+    if (options.*Field <= 0) options.error = "'" + value + "' isn't a number above 0";
 }
 
 template <std::string Options::*Field>
-bool Take(Options& options, const std::string& value) {
+void Take(Options& options, const std::string& value) {
     options.*Field = value;
-    return true;
 }
 
 template <bool Options::*Field>
-bool Switch(Options& options, const std::string&) {
-    return options.*Field = true;
+void Switch(Options& options, const std::string&) {
+    options.*Field = true;
 }
 
 template <std::string Options::*Field>
-bool TakeScreen(Options& options, const std::string& value) {
+void TakeScreen(Options& options, const std::string& value) {
     options.*Field = value;
-    if (game::State::Type::Find(value).NeedsDefinition()) return true;
+    if (game::State::Type::Find(value).NeedsDefinition()) return;
     std::vector<std::string_view> screens;
     for (const game::State::Type& screen : game::State::Type::Tags())
         if (screen.NeedsDefinition()) screens.push_back(screen.Name());
     options.error = "there is no screen '" + value + "', only " + engine::Join(screens, ", ");
-    return false;
 }
 
-bool TakeDate(Options& options, const std::string& value) {
+void TakeDate(Options& options, const std::string& value) {
     options.date = value;
-    if (engine::ParseDate(value, engine::Zone::Utc)) return true;
-    return options.error = "'" + value + "' isn't a date; expected for example 2027-01-04T23:59", false;
+    if (!engine::ParseDate(value, engine::Zone::Utc))
+        options.error = "'" + value + "' isn't a date; expected for example 2027-01-04T23:59";
 }
 
-bool TakeTap(Options& options, const std::string& value) {
+void TakeTap(Options& options, const std::string& value) {
     options.taps.push_back(value);
-    return true;
 }
 
-bool TakeOrder(Options& options, const std::string& value) {
+void TakeOrder(Options& options, const std::string& value) {
     options.orders.push_back(value);
-    return options.developers = true;
+    options.developers = true;
 }
 
 const std::vector<Option>& All() {
@@ -122,8 +117,9 @@ Options ParseOptions(const std::vector<std::string>& arguments) {
                             engine::DidYouMean(arguments[i], std::views::transform(All(), &Option::name));
         } else if (known->value && (i + 1 == arguments.size() || IsNoValue(arguments[i + 1]))) {
             options.error = Usage(*known) + ": the value is missing";
-        } else if (!known->take(options, known->value ? arguments[++i] : "")) {
-            options.error = Usage(*known) + ": " + options.error;
+        } else {
+            known->take(options, known->value ? arguments[++i] : "");
+            if (!options.error.empty()) options.error = Usage(*known) + ": " + options.error;
         }
     }
     return options;
