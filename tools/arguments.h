@@ -21,7 +21,7 @@ namespace arguments {
 inline int Number(const char* word, int least = 1) {
     const auto number = engine::ParseNumber<int>(word);
     if (!number || *number < least)
-        Refuse("'" + std::string(word) + "' isn't a whole number from " + std::to_string(least));
+        Refuse("'" + std::string(word) + "' isn't a whole number of at least " + std::to_string(least));
     return *number;
 }
 

@@ -314,61 +314,61 @@ static constexpr char kHelp[] = R"(Plays whole battles, most of them without pic
 Change nothing in assets/ meanwhile, not even with git: the players of --road would get stuck in the middle of a fight.
 )";
 
-int main(int count, char** arguments) {
+int main(int count, char** words) {
     int battles = 100, first = 1, story = 0, road = 0, arena = 0, at_a_time = 0, turns = 0;
     bool tells = false, has_pictures = false;
     std::optional<game::Hand> hand;
     std::string keep, table, content = CONTENT_FOLDER;
     Rematch rematch;
     for (int i = 1; i < count; ++i) {
-        if (!std::strcmp(arguments[i], "-v")) {
+        if (!std::strcmp(words[i], "-v")) {
             tells = true;
-        } else if (!std::strcmp(arguments[i], "--pictures")) {
+        } else if (!std::strcmp(words[i], "--pictures")) {
             has_pictures = true;
-        } else if (!std::strcmp(arguments[i], "--story") && i + 1 < count) {
-            story = arguments::Number(arguments[++i]);
-        } else if (!std::strcmp(arguments[i], "--turns") && i + 1 < count) {
-            turns = arguments::Number(arguments[++i]);
+        } else if (!std::strcmp(words[i], "--story") && i + 1 < count) {
+            story = arguments::Number(words[++i]);
+        } else if (!std::strcmp(words[i], "--turns") && i + 1 < count) {
+            turns = arguments::Number(words[++i]);
             has_pictures = true;
-        } else if (!std::strcmp(arguments[i], "--arena") && i + 1 < count) {
-            arena = arguments::Number(arguments[++i]);
-        } else if (!std::strcmp(arguments[i], "--road") && i + 1 < count) {
-            road = arguments::Number(arguments[++i]);
+        } else if (!std::strcmp(words[i], "--arena") && i + 1 < count) {
+            arena = arguments::Number(words[++i]);
+        } else if (!std::strcmp(words[i], "--road") && i + 1 < count) {
+            road = arguments::Number(words[++i]);
             battles = 20;
-        } else if (!std::strcmp(arguments[i], "--at-a-time") && i + 1 < count) {
-            at_a_time = arguments::Number(arguments[++i]);
-        } else if (!std::strcmp(arguments[i], "--hand") && i + 1 < count) {
-            hand = arguments::OneOf<game::Hand>(arguments[++i]);
-        } else if (!std::strcmp(arguments[i], "--keep") && i + 1 < count) {
-            keep = arguments[++i];
-        } else if (!std::strcmp(arguments[i], "--content") && i + 1 < count) {
-            content = arguments[++i];
-        } else if (!std::strcmp(arguments[i], "--again") && i + 1 < count) {
-            rematch.table = arguments[++i];
+        } else if (!std::strcmp(words[i], "--at-a-time") && i + 1 < count) {
+            at_a_time = arguments::Number(words[++i]);
+        } else if (!std::strcmp(words[i], "--hand") && i + 1 < count) {
+            hand = arguments::OneOf<game::Hand>(words[++i]);
+        } else if (!std::strcmp(words[i], "--keep") && i + 1 < count) {
+            keep = words[++i];
+        } else if (!std::strcmp(words[i], "--content") && i + 1 < count) {
+            content = words[++i];
+        } else if (!std::strcmp(words[i], "--again") && i + 1 < count) {
+            rematch.table = words[++i];
             if (!std::filesystem::exists(rematch.table)) arguments::Refuse("There is no file " + rematch.table);
-        } else if ((!std::strcmp(arguments[i], "--levels") || !std::strcmp(arguments[i], "--strength")) &&
+        } else if ((!std::strcmp(words[i], "--levels") || !std::strcmp(words[i], "--strength")) &&
                    i + 2 < count) {
-            rematch.steps_are_levels = !std::strcmp(arguments[i], "--levels");
-            rematch.lowest = arguments::Number(arguments[++i], -100);
-            rematch.highest = arguments::Number(arguments[++i], -100);
-        } else if (!std::strcmp(arguments[i], "--without") && i + 1 < count) {
-            rematch.without = arguments[++i];
-        } else if (!std::strcmp(arguments[i], "--changes")) {
+            rematch.steps_are_levels = !std::strcmp(words[i], "--levels");
+            rematch.lowest = arguments::Number(words[++i], -100);
+            rematch.highest = arguments::Number(words[++i], -100);
+        } else if (!std::strcmp(words[i], "--without") && i + 1 < count) {
+            rematch.without = arguments::OneOf<LeftOut>(words[++i]);
+        } else if (!std::strcmp(words[i], "--changes")) {
             rematch.changes_places = true;
-        } else if (!std::strcmp(arguments[i], "--helper")) {
+        } else if (!std::strcmp(words[i], "--helper")) {
             rematch.has_helper = true;
-        } else if (!std::strcmp(arguments[i], "--table") && i + 1 < count) {
-            table = arguments::WritableFile(arguments[++i]);
-        } else if (!std::strcmp(arguments[i], "--seed") && i + 1 < count) {
-            first = arguments::Number(arguments[++i]);
+        } else if (!std::strcmp(words[i], "--table") && i + 1 < count) {
+            table = arguments::WritableFile(words[++i]);
+        } else if (!std::strcmp(words[i], "--seed") && i + 1 < count) {
+            first = arguments::Number(words[++i]);
             battles = 1;
-        } else if (!std::strcmp(arguments[i], "--help")) {
+        } else if (!std::strcmp(words[i], "--help")) {
             std::fputs(kHelp, stdout);
             return 0;
-        } else if (*arguments[i] == '-') {
-            arguments::Refuse("The option " + std::string(arguments[i]) + " is unknown, or its value is missing");
+        } else if (*words[i] == '-') {
+            arguments::Refuse("The option " + std::string(words[i]) + " is unknown, or its value is missing");
         } else {
-            battles = arguments::Number(arguments[i]);
+            battles = arguments::Number(words[i]);
         }
     }
     const Folder data;

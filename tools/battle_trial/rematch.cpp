@@ -93,12 +93,12 @@ bool Repeat(const FightRecord& fight, const Rematch& rematch, Sum& sum) {
     StandaloneBattle battle({.pid = fight.battle,
                              .tier = game::BattleTier(fight.tier),
                              .creatures = team,
-                             .has_leader = rematch.without != "Leader",
+                             .has_leader = rematch.without != LeftOut::Leader,
                              .helper = rematch.has_helper ? std::optional(NextHelper()) : std::nullopt,
                              .plays_itself = hand == Hand::Auto});
     BareHand player(hand);
-    player.KnowsSpecials = rematch.without != "Special";
-    player.SendsBestSuited = rematch.without != "Change" && (player.SendsBestSuited || rematch.changes_places);
+    player.KnowsSpecials = rematch.without != LeftOut::Special;
+    player.SendsBestSuited = rematch.without != LeftOut::Change && (player.SendsBestSuited || rematch.changes_places);
     FightWatch watch;
     for (double seconds = 0; battle.Advance() && seconds < kLongest; seconds += kFrame) {
         if (hand != Hand::Auto) player.Play();
@@ -143,7 +143,7 @@ void PlayAgain(const Rematch& rematch) {
     for (const FightRecord& fight : ReadFirstTries(rematch.table)) battles[{fight.tier, fight.battle}].push_back(fight);
     if (battles.empty()) std::fprintf(stderr, "%s has no battles from --table\n", rematch.table.c_str());
     engine::SetLogLevel(engine::LogLevel::Error);
-    if (rematch.without == "Elements")
+    if (rematch.without == LeftOut::Elements)
         for (auto& factors : game::Global::CConfig->ElementRelationshipModifers) factors.fill(1);
     FILE* result = rematch.result.empty() ? stdout : std::fopen(rematch.result.c_str(), "w");
     if (!result) return;

@@ -6,6 +6,9 @@
 
 #include "devtools/hand.h"
 
+// What a rematch can leave out. Change: the player switching to a more suitable creature.
+DESCRIBED_ENUM(LeftOut, Nothing, Special, Change, Leader, Elements)
+
 struct Rematch {
     std::string table;  // written by PlayRoad(), or by play_trial --days
     game::Hand hand = game::Hand::Auto;
@@ -14,9 +17,8 @@ struct Rematch {
     // A file that gets a line for each battle and step: road, battle, step, fights won, fights, total moves, the
     // strength that the battle's page shows, and the average strength of the teams. If empty, stdout gets the lines.
     std::string result = {};
-    // "Special", "Change" (switching), "Leader" or "Elements": what is left out of the fights. The first two, and
-    // changes_places, have no effect on Hand::Auto.
-    std::string without = {};
+    // LeftOut::Special, LeftOut::Change and changes_places have no effect on Hand::Auto.
+    LeftOut without = LeftOut::Nothing;
     bool changes_places = false;  // switches to the most suitable creature, as a thinking hand does
     bool has_helper = false;      // adds a helper to all fights, each time of another species
 };

@@ -52,7 +52,7 @@ The same player always does the same, on every machine and day. The players run 
 Don't build new content meanwhile: the game would announce it before the next screen, and players would get stuck there.
 )";
 
-int main(int count, char** arguments) {
+int main(int count, char** words) {
     setenv("TZ", "UTC", 1);  // otherwise the evenings would be at other times on other machines
     int players = 10, first = 1, evenings = 0, walks = 0;
     bool taps = false;
@@ -60,51 +60,51 @@ int main(int count, char** arguments) {
     trial::Restlessness restlessness;
     trial::Wishes wishes;
     for (int i = 1; i < count; ++i) {
-        if (!std::strcmp(arguments[i], "-v")) {
+        if (!std::strcmp(words[i], "-v")) {
             restlessness.tells = wishes.tells = tapping.tells = true;
-        } else if (!std::strcmp(arguments[i], "--taps")) {
+        } else if (!std::strcmp(words[i], "--taps")) {
             taps = true;
-            if (i + 1 < count && *arguments[i + 1] != '-') tapping.only = arguments[++i];
-        } else if (!std::strcmp(arguments[i], "--walks") && i + 1 < count) {
-            walks = arguments::Number(arguments[++i]);
-        } else if (!std::strcmp(arguments[i], "--fights")) {
+            if (i + 1 < count && *words[i + 1] != '-') tapping.only = words[++i];
+        } else if (!std::strcmp(words[i], "--walks") && i + 1 < count) {
+            walks = arguments::Number(words[++i]);
+        } else if (!std::strcmp(words[i], "--fights")) {
             restlessness.fights = true;
-        } else if (!std::strcmp(arguments[i], "--hand") && i + 1 < count) {
-            restlessness.hand = arguments::OneOf<game::Hand>(arguments[++i]);
-        } else if (!std::strcmp(arguments[i], "--duels")) {
+        } else if (!std::strcmp(words[i], "--hand") && i + 1 < count) {
+            restlessness.hand = arguments::OneOf<game::Hand>(words[++i]);
+        } else if (!std::strcmp(words[i], "--duels")) {
             restlessness.fights = restlessness.duels = true;
-        } else if (!std::strcmp(arguments[i], "--early")) {
+        } else if (!std::strcmp(words[i], "--early")) {
             restlessness.early = true;
-        } else if (!std::strcmp(arguments[i], "--days") && i + 1 < count) {
-            evenings = arguments::Number(arguments[++i]);
-        } else if (!std::strcmp(arguments[i], "--keep") && i + 1 < count) {
-            wishes.kept = arguments[++i];
-        } else if (!std::strcmp(arguments[i], "--from") && i + 1 < count) {
-            wishes.from = arguments::ExistingFolder(arguments[++i]);
-        } else if (!std::strcmp(arguments[i], "--minutes") && i + 1 < count) {
-            wishes.most_minutes = arguments::Number(arguments[++i]);
-        } else if (!std::strcmp(arguments[i], "--luck") && i + 1 < count) {
-            wishes.luck = arguments::Number(arguments[++i]);
-        } else if (!std::strcmp(arguments[i], "--table") && i + 1 < count) {
-            wishes.table = arguments::WritableFile(arguments[++i]);
-        } else if (!std::strcmp(arguments[i], "--as") && i + 2 < count) {
-            restlessness.as = arguments::ExistingFolder(arguments[++i]);
-            const auto date = engine::ParseDate(arguments[++i], engine::Zone::Utc);
-            if (!date) arguments::Refuse("'" + std::string(arguments[i]) + "' isn't a date like 2027-02-22T19:00");
+        } else if (!std::strcmp(words[i], "--days") && i + 1 < count) {
+            evenings = arguments::Number(words[++i]);
+        } else if (!std::strcmp(words[i], "--keep") && i + 1 < count) {
+            wishes.kept = words[++i];
+        } else if (!std::strcmp(words[i], "--from") && i + 1 < count) {
+            wishes.from = arguments::ExistingFolder(words[++i]);
+        } else if (!std::strcmp(words[i], "--minutes") && i + 1 < count) {
+            wishes.most_minutes = arguments::Number(words[++i]);
+        } else if (!std::strcmp(words[i], "--luck") && i + 1 < count) {
+            wishes.luck = arguments::Number(words[++i]);
+        } else if (!std::strcmp(words[i], "--table") && i + 1 < count) {
+            wishes.table = arguments::WritableFile(words[++i]);
+        } else if (!std::strcmp(words[i], "--as") && i + 2 < count) {
+            restlessness.as = arguments::ExistingFolder(words[++i]);
+            const auto date = engine::ParseDate(words[++i], engine::Zone::Utc);
+            if (!date) arguments::Refuse("'" + std::string(words[i]) + "' isn't a date like 2027-02-22T19:00");
             restlessness.on = *date;
-        } else if (!std::strcmp(arguments[i], "--seed") && i + 1 < count) {
-            first = arguments::Number(arguments[++i]);
+        } else if (!std::strcmp(words[i], "--seed") && i + 1 < count) {
+            first = arguments::Number(words[++i]);
             players = 1;
-        } else if (!std::strcmp(arguments[i], "--at") && i + 1 < count) {
-            restlessness.favourite = State::Type::Find("State." + std::string(arguments[++i]));
-            if (!restlessness.favourite) arguments::Refuse("There is no screen '" + std::string(arguments[i]) + "'");
-        } else if (!std::strcmp(arguments[i], "--help")) {
+        } else if (!std::strcmp(words[i], "--at") && i + 1 < count) {
+            restlessness.favourite = State::Type::Find("State." + std::string(words[++i]));
+            if (!restlessness.favourite) arguments::Refuse("There is no screen '" + std::string(words[i]) + "'");
+        } else if (!std::strcmp(words[i], "--help")) {
             std::fputs(kHelp, stdout);
             return 0;
-        } else if (*arguments[i] == '-') {
-            arguments::Refuse("The option " + std::string(arguments[i]) + " is unknown, or its value is missing");
+        } else if (*words[i] == '-') {
+            arguments::Refuse("The option " + std::string(words[i]) + " is unknown, or its value is missing");
         } else {
-            players = arguments::Number(arguments[i]);
+            players = arguments::Number(words[i]);
         }
     }
     if (taps) {
