@@ -25,11 +25,11 @@ namespace {
 constexpr int kPatience = 15;  // seconds to wait for the first reply before the player is told that the server is slow
 constexpr const char* kCriticalError = "A critical error has occurred. Please restart the game. Error: {0}";
 
-// Writes why the game has to close. The player sees the same number.
-void LogEnd(ErrorType error, const std::string& messageType, const std::string& additional) {
+// Writes why the game has to close. The player sees the same error number.
+void LogEnd(ErrorType error, const std::string& reason, const std::string& additional) {
     std::string text =
         "The game has to close: error " + std::to_string(int(error)) + ", " + std::string(engine::EnumName(error));
-    for (const std::string& detail : {messageType, additional})
+    for (const std::string& detail : {reason, additional})
         if (!detail.empty()) text += ": " + detail;
     const bool is_content = error == ErrorType::GCDownloadFailed || error == ErrorType::AssetBundleLoadFailed;
     if (is_content && BuildSettings::Current().ContentAddress.starts_with("file:"))
@@ -160,8 +160,8 @@ bool ServerConnector::IsFatalErrorShown() const {
            IsShown(TooLatePopup);
 }
 
-void ServerConnector::CriticalError(ErrorType error, const std::string& messageType, const std::string& additional) {
-    LogEnd(error, messageType, additional);
+void ServerConnector::CriticalError(ErrorType error, const std::string& reason, const std::string& additional) {
+    LogEnd(error, reason, additional);
     has_failed_ = true;
     std::string text = WordsFor(error);
     if (!additional.empty()) text += "\r\n\r\n" + additional;

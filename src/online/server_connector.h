@@ -51,7 +51,8 @@ public:
 
     // ---- Messages that end or reload the game when the player presses their button ----
 
-    void CriticalError(ErrorType error, const std::string& messageType, const std::string& additional);
+    // Only the log shows the reason. The player also sees `additional`. Both can be empty.
+    void CriticalError(ErrorType error, const std::string& reason, const std::string& additional);
     void NetworkError(ErrorType error);
     static bool HasFailed() { return has_failed_; }  // one of these two errors has ended the game
     static void NewDataAvailable();                  // the game has to restart to load it

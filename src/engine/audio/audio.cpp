@@ -256,7 +256,7 @@ void SetPaused(bool paused) {
 }
 
 // If a machine has no sound card, ALSA writes many lines of its own, all of which say what OpenDevice() says in one.
-// SDL has loaded the library, if it uses it.
+// Debian's SDL is linked with ALSA. Where SDL isn't, this does nothing.
 static void IgnoreMessage(const char* file, int line, const char* function, int error, const char* format, ...) {}
 static void SilenceAlsa() {
     const auto set =

@@ -29,9 +29,9 @@ std::string_view ColorOf(std::string_view channel) {
     return in_terminal && color != Colors().end() ? std::string_view(color->second) : std::string_view();
 }
 
-// Returns whether the same problem was printed a moment ago. Otherwise code that fails in each frame, or tries again
-// every few seconds, would hide all other lines.
-bool WasJustPrinted(LogLevel level, std::string_view channel, std::string_view text) {
+// Returns whether the same problem was reported a moment ago, and remembers this report. If all were printed, code that
+// fails in each frame, or tries again every few seconds, would hide all other lines.
+bool WasJustReported(LogLevel level, std::string_view channel, std::string_view text) {
     constexpr std::chrono::seconds kMoment{10};
     static auto* problems = new std::map<std::string, std::chrono::steady_clock::time_point>;
     if (level == LogLevel::Info) problems->clear();  // it may say that a problem is over, which can then occur again
@@ -49,7 +49,7 @@ void Log(LogLevel level, std::string_view channel, std::string_view text) {
     for (LogCapture* capture = innermost; capture; capture = capture->outer_)
         capture->lines_.push_back({level, std::string(channel), std::string(text)});
     if (level < least_printed && level != LogLevel::Error) return;
-    if (WasJustPrinted(level, channel, text)) return;
+    if (WasJustReported(level, channel, text)) return;
     const char* mark = kMarks[static_cast<int>(level)];
     const std::string_view color = ColorOf(channel);
     std::fprintf(stderr, "[%.*s%.*s%s]%s%s %.*s\n", int(color.size()), color.data(), int(channel.size()),

@@ -1,6 +1,6 @@
 #pragma once
-// The log: each message is a line with a channel. Errors are always printed, but one that keeps occurring only once.
-// Tests can read all lines back.
+// The log: each message is a line with a channel. Errors are always printed, but if one keeps occurring, only its first
+// line is. Tests can read all lines back.
 
 #include <string>
 #include <string_view>

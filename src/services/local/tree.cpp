@@ -113,7 +113,8 @@ void AddLeaves(Values& leaves, const std::string& place, const Json& value) {
         }
     }
     if (has_children) return;
-    // Invalid letters, for example in a name, are replaced. They must not keep a player from saving.
+    // All members of an object without children are null, and left out. Invalid letters, for example in a name, are
+    // replaced. They must not keep a player from saving.
     leaves[place] = value.is_object() ? "{}" : value.dump(-1, ' ', false, Json::error_handler_t::replace);
 }
 
