@@ -277,7 +277,9 @@ std::vector<Fight> Await(const Child& child, const std::string& keep, int& stuck
         const std::string kept = keep + "/" + kCompanions[child.companion];
         std::filesystem::remove_all(kept, ignored);
         std::filesystem::create_directories(keep, ignored);
-        std::filesystem::copy(child.folder + "/data", kept, std::filesystem::copy_options::recursive, ignored);
+        std::error_code error;
+        std::filesystem::copy(child.folder + "/data", kept, std::filesystem::copy_options::recursive, error);
+        if (error) std::fprintf(stderr, "The player can't be saved in %s: %s\n", kept.c_str(), error.message().c_str());
     }
     std::filesystem::remove_all(child.folder, ignored);
     return fights;
