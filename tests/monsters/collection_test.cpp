@@ -344,10 +344,10 @@ TEST_F(CollectionTest, TheCreatureMenuClosesWhenTheListChanges) {
     ASSERT_TRUE(Object::Find("Use"));
     RewardReceiver::ApplyRewards(
         UtilityMethods::GetRewardsFromString("Monster,12,40:8", RewardSourceType::CalendarLogin));
-    EXPECT_FALSE(Object::Find("Use")) << "the selecter must close, because its tile shows another creature now";
+    EXPECT_FALSE(Object::Find("Use")) << "the menu must close, because its tile shows another creature now";
 }
 
-// The selecter may have to wait until the list has scrolled.
+// The menu may have to wait until the list has scrolled.
 TEST_F(CollectionTest, ACreatureMenuThatIsCancelledBeforeItOpensStaysClosed) {
     const engine::Object& blocker = *Screen().ContentComponent->FullscreenBlocker;
     ASSERT_TRUE(engine::Finger::Tap(Tile(0)));
