@@ -113,7 +113,7 @@ TEST_F(TrophyRoadTest, ATapOnALeagueScrollsThereAndThePlayersSignCoversNothing) 
         const uint32_t* middle = sign.Row(sign.height / 2);  // above the gems, whose number differs, too
         signs.emplace(middle, middle + sign.width);
     }
-    EXPECT_EQ(signs.size(), panels.size()) << "each league has its own object on its sign";
+    EXPECT_EQ(signs.size(), panels.size()) << "each league must have its own object on its sign";
     for (TrophyRoadPanel* panel : panels) {
         panel->OnClickLeagueIcon();
         engine::Loop::RunFrames(35);

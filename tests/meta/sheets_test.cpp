@@ -170,7 +170,8 @@ TEST_F(SheetsTest, CalendarOpensOnANewDayOnceThePlayerIsIdle) {
     AutoOpenStateSystem::Instance()->Initialise();
     Open<State::Hub>();
     EXPECT_TRUE(RunUntil(is_open));
-    EXPECT_FALSE(user.IsTutorialComplete(kBackOfTown)) << "after the calendar, the town is at its foot again";
+    EXPECT_FALSE(user.IsTutorialComplete(kBackOfTown))
+        << "the ferryman must wait, because the calendar would hide what he shows";
     Open<State::Hub>();
     EXPECT_TRUE(RunUntil([&] { return user.IsTutorialComplete(kBackOfTown); }));
 }

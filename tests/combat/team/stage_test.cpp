@@ -111,9 +111,9 @@ TEST_F(StageTest, CreaturesStayOnTheStageWithTheirFeetOnTheGround) {
             EXPECT_LE(right, kEdge);
             EXPECT_LE(top, kTop);
             EXPECT_NEAR(feet, kGround, 30);
-            EXPECT_NEAR(at_last.y, kGround, 30) << "the creature doesn't float after its last movement";
+            EXPECT_NEAR(at_last.y, kGround, 30) << "the creature must not float after its last movement";
             EXPECT_NEAR(at_last.Center().x, is_left ? -kPlace : kPlace, 100)
-                << "the creature ends at its own place, also when it is defeated";
+                << "the creature must end at its own place, also when it is defeated";
         }
     }
 }

@@ -157,8 +157,8 @@ TEST_F(SkeletonTest, ASpinningCreatureTurnsAboutItsMiddle) {
     skeleton->SetClips("roller");
     Loop::RunFrames(3);
     const Matrix place = skeleton->GetObject()->WorldMatrix();
-    EXPECT_LT(Distance(place * Vec3(), Vec3()), 0.01f) << "the middle stays in place";
-    EXPECT_LT(Distance(place * Vec3(0, skeleton->feet, 0), Vec3(64, 0, 0)), 0.01f) << "the feet are at the side now";
+    EXPECT_LT(Distance(place * Vec3(), Vec3()), 0.01f) << "the middle must stay in place";
+    EXPECT_LT(Distance(place * Vec3(0, skeleton->feet, 0), Vec3(64, 0, 0)), 0.01f) << "the feet must be at the side";
 }
 
 // "creature" replaces every model that has no clip file of its own.
