@@ -6,6 +6,7 @@
 #include "engine/core/engine_test.h"
 #include "engine/core/loop.h"
 #include "engine/draw/paint_queue.h"
+#include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "engine/platform/temporary_data.h"
 #include "engine/ui/input.h"
@@ -40,7 +41,14 @@ SDL_Window* OurWindow() {
     return ours;
 }
 
-class WindowTest : public EngineTest {};
+class WindowTest : public EngineTest {
+protected:
+    void TearDown() override {
+        engine::Input::double_tap_time = 0;  // a window sets it, and other tests tap too quickly for that
+        engine::Device().has_focus = true;   // otherwise the battles of other tests would begin with a pause
+        EngineTest::TearDown();
+    }
+};
 
 }  // namespace
 
