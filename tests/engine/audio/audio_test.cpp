@@ -181,6 +181,7 @@ TEST(Audio, MusicIsTurnedUpAgainWhenAJingleHasDiedAway) {
 }
 
 TEST(Audio, HalfTheSampleRateKeepsPitchAndVolume) {
+    mixer::voices.clear();  // the sounds of an earlier test may still be fading away
     for (const int rate : {kSampleRate, kLongRate}) {
         const auto make = [rate] {
             Recording tone{std::vector<StoredFrame>(size_t(rate)), rate};
