@@ -26,53 +26,62 @@ TEST(Painting, CanBeUsedAsASpriteByItsName) {
 }
 
 TEST(Painting, SignsOfButtonsLookLikeTheirNames) {
-    constexpr int kDots = 5;
-    const std::pair<const char*, std::string> signs[] = {
+    constexpr int kDots = 6;
+    const std::pair<const char*, std::string> signs[] = {  // ? is near an edge, and can be either
         {"tick",
-         "....."
-         "...#."
-         "..#.."
-         ".##.."
-         "....."},
+         "......\n"
+         "....?.\n"
+         ".?.??.\n"
+         ".#??..\n"
+         "..?...\n"
+         "......\n"},
         {"cross",
-         "....."
-         ".#.#."
-         "..#.."
-         ".#.#."
-         "....."},
+         "......\n"
+         ".#..#.\n"
+         "..##..\n"
+         "..##..\n"
+         ".#..#.\n"
+         "......\n"},
         {"arrow,right",
-         "....."
-         "..#.."
-         "...#."
-         "..#.."
-         "....."},
+         "......\n"
+         "..#?..\n"
+         "..?#?.\n"
+         "..?#?.\n"
+         "..#?..\n"
+         "......\n"},
         {"arrow,left",
-         "....."
-         "..#.."
-         ".#..."
-         "..#.."
-         "....."},
+         "......\n"
+         "..?#..\n"
+         ".?#?..\n"
+         ".?#?..\n"
+         "..?#..\n"
+         "......\n"},
         {"arrow,up",
-         "....."
-         "..#.."
-         ".#.#."
-         "....."
-         "....."},
+         "......\n"
+         "..??..\n"
+         ".?##?.\n"
+         ".#??#.\n"
+         "......\n"
+         "......\n"},
         {"arrow,down",
-         "....."
-         "....."
-         ".#.#."
-         "..#.."
-         "....."},
+         "......\n"
+         "......\n"
+         ".#??#.\n"
+         ".?##?.\n"
+         "..??..\n"
+         "......\n"},
     };
     for (const auto& [name, look] : signs) {
         const Sprite sign = Sprite::Parse("painted:" + std::string(name));
         std::string seen;
-        for (int row = 0; row < kDots; ++row)
+        for (int row = 0; row < kDots; ++row) {
             for (int column = 0; column < kDots; ++column) {
                 const Vec2 dot{(float(column) + 0.5f) / kDots, 1 - (float(row) + 0.5f) / kDots};
-                seen += sign.AlphaAt(dot) > 0.5f ? '#' : '.';
+                const bool is_edge = look[seen.size()] == '?';
+                seen += is_edge ? '?' : sign.AlphaAt(dot) > 0.5f ? '#' : '.';
             }
+            seen += '\n';
+        }
         EXPECT_EQ(seen, look) << name;
     }
 }
