@@ -306,6 +306,10 @@ int main(int count, char** words) {
         engine::LogError("The game ended before all commands of --do had run");
         done = false;
     }
+    if (!options.orders.empty() && game::DebugConsole::HasFailed()) {
+        engine::LogError("A command of --do couldn't be run: see above");
+        done = false;
+    }
     if (!engine::Finger::WaitsFor().empty()) {
         engine::LogError("'" + engine::Finger::WaitsFor() +
                          "' couldn't be tapped. What can be tapped here: " + engine::Join(NamesInReach(), ", "));

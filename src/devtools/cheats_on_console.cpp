@@ -38,9 +38,16 @@ Routine ShowsRegion::Handle(MPvPFindRegion::SMsg reply) {
     co_return;
 }
 
+void TellOfSave(bool was_found, const std::string& what_happens) {
+    if (was_found)
+        DeveloperMode::Tell(what_happens);
+    else
+        DebugConsole::Instance()->Fail("There is no save with that name.");
+}
+
 // The server stores nothing until the game has reloaded. Otherwise the current records would overwrite the loaded save.
 Routine EntersSave::Handle(MCheatLoadCachedSave::SMsg reply) {
-    DeveloperMode::Tell(reply.Success ? "The save is being loaded." : "There is no save with that name.");
+    TellOfSave(reply.Success, "The save is being loaded.");
     if (reply.Success) GameBaseLoader::Instance()->ReloadGame();
     co_return;
 }

@@ -46,11 +46,12 @@ class ShowsRegion : public IMessageHandler<MPvPFindRegion, MsgSender::Server> {
     engine::Routine Handle(MPvPFindRegion::SMsg reply) override;
 };
 
-// Reports in the console whether the request succeeded.
+// Reports in the console whether the request has found the save.
+void TellOfSave(bool was_found, const std::string& what_happens);
 template <class M>
 class TellsOfSave : public IMessageHandler<M, MsgSender::Server> {
     engine::Routine Handle(typename M::SMsg reply) override {
-        DeveloperMode::Tell(reply.Success ? "Done." : "There is no save with that name.");
+        TellOfSave(reply.Success, "Done.");
         co_return;
     }
 };

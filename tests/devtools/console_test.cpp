@@ -55,6 +55,7 @@ TEST_F(ConsoleTest, CommandsAreCompletedAndExplained) {
     console.Toggle();
 
     EXPECT_TRUE(Do("dance; level many; level; help league"));
+    EXPECT_TRUE(DebugConsole::HasFailed()) << "otherwise scripts that use --do wouldn't notice";
     EXPECT_TRUE(Says("There is no command 'dance'"));
     EXPECT_TRUE(Says("'many' isn't a whole number"));
     EXPECT_TRUE(Says("A word is missing"));

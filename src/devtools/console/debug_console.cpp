@@ -140,10 +140,10 @@ Routine DebugConsole::RunCommand(std::string text) {
         } else if (engine::Component* object = FindObjectWithMethod(objects_, name)) {
             engine::CallMethod(*object, name, words.empty() ? engine::Argument() : engine::Argument(words.front()));
         } else {
-            Write("There is no command '" + name + "'. To list all: help");
+            Fail("There is no command '" + name + "'. To list all: help");
         }
     } catch (const std::exception& problem) {
-        Write(problem.what());
+        Fail(problem.what());
         if (command) Write("Usage: " + name + " " + std::string(command->words));
     }
 }
@@ -163,6 +163,11 @@ void DebugConsole::Write(const std::string& text) {
     }
     while (lines_.size() > kLines) lines_.pop_front();
     Show();
+}
+
+void DebugConsole::Fail(const std::string& reason) {
+    has_failed_ = true;
+    Write(reason);
 }
 
 // ---- Completion ----

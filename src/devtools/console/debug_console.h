@@ -26,7 +26,9 @@ public:
     // shows what a line has changed. It is a callback because the game may reload meanwhile, which can end the caller's
     // routines.
     void Run(const std::string& line, std::function<void()> done = {});
-    void Write(const std::string& text);  // appends to the text of the console, and to the log
+    void Write(const std::string& text);   // appends to the text of the console, and to the log
+    void Fail(const std::string& reason);  // writes why a command couldn't be run
+    static bool HasFailed() { return has_failed_; }
     const std::deque<std::string>& Lines() const { return lines_; }
     std::vector<std::string> Choices(std::string_view typed) const;  // completions of the last word
 
@@ -70,6 +72,7 @@ private:
     std::deque<Line> to_do_;
     engine::TaskHandle working_;
     bool has_changes_ = false, is_at_work_ = false;
+    static inline bool has_failed_ = false;
     engine::Ref<engine::Object> window_;
 };
 
