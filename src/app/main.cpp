@@ -240,6 +240,9 @@ void Play(const app::Options& options, app::Window& window, app::ContactSheet& f
             film.Add(window.Picture(), engine::Clock::RealNow());
         if (options.seconds > 0 && begun && engine::Clock::RealNow() >= *begun + options.seconds) break;
         if (!options.until.empty() && begun && IsOpen(options.until)) break;
+        // Without a window, nobody can close the message about the error. This would run forever.
+        const bool has_limit = options.seconds > 0 && begun;
+        if (window.IsHeadless() && !has_limit && game::ServerConnector::HasFailed()) break;
     }
     const double played = engine::Clock::RealNow();
     if (played == 0) return;

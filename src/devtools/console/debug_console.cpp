@@ -94,18 +94,22 @@ Routine DebugConsole::Work() {
     reminder.Stop();
 }
 
-// Commands wait until the game has started, but a new player is asked two questions first. This says so, and quits the
-// game if there is no window in which these could be answered.
+// Commands wait until the game has started, but a new player is asked two questions first, and a tap of --tap may never
+// become possible. This says so, and quits the game if there is no window in which a player could help.
 Routine DebugConsole::SayWhatItWaitsFor() {
-    constexpr float kLong = 15;
-    for (;;) {
+    constexpr float kLong = 15, kTooLong = 60;
+    for (float waited = kLong;; waited += kLong) {
         co_await engine::RealSeconds(kLong);
         if (TheGameIsOn()) co_return;
         const bool is_asked = engine::Object::Find("AcceptTerms") || engine::Object::Find("PlayAsGuest");
-        if (!is_asked || !engine::Finger::WaitsFor().empty()) continue;
-        Write(
-            "The command is waiting, because the game first asks new players two questions. Options that answer them: "
-            "--tap AcceptTerms --tap PlayAsGuest");
+        if (is_asked && engine::Finger::WaitsFor().empty())
+            Write(
+                "The command is waiting, because the game first asks new players two questions. Options that answer "
+                "them: --tap AcceptTerms --tap PlayAsGuest");
+        else if (waited >= kTooLong)
+            Write("The command is still waiting, because the game hasn't started");
+        else
+            continue;
         if (!engine::Device().has_window) engine::Loop::Quit();
         co_return;
     }
