@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "engine/base/log.h"
+#include "engine/core/expected_failure.h"
 #include "engine/core/object.h"
 #include "engine/platform/main_queue.h"
 
@@ -168,14 +169,17 @@ void LogFailure(Promise& promise, std::exception_ptr error) {
     // Tasks that wait for a failed one fail with the same error. Only the first of them is logged.
     static std::exception_ptr last;
     if (error == last) return;
-    last = error;
     std::string reason = "unknown error";
     try {
         std::rethrow_exception(error);
+    } catch (const ExpectedFailure& problem) {
+        if (promise.record && !promise.record->waiters.Empty()) return;
+        reason = problem.what();
     } catch (const std::exception& problem) {
         reason = problem.what();
     } catch (...) {
     }
+    last = error;
     LogError("A task of '" + (promise.record ? promise.record->owner->Name() : "a stopped one") +
              "' failed: " + reason);
 }

@@ -58,7 +58,7 @@ void DevServer::SendDBAccessError(ErrorType error, const std::string& messageID)
 }
 
 Refusal::Refusal(ErrorType error)
-    : std::runtime_error("the server refuses: " + std::string(engine::EnumName(error))), error(error) {}
+    : ExpectedFailure("the server refuses: " + std::string(engine::EnumName(error))), error(error) {}
 
 void server::Refuse(std::exception_ptr reason, const std::string& messageID) {
     MDBAccessError::SMsg answer{.MessageID = messageID};

@@ -28,17 +28,16 @@
 // - Await tables, the clock and the cloud before the first LoadData: from then on, other requests wait for this one.
 // - Work that belongs to no request, such as counting the progress of achievements, creates its own PlayerRecords.
 
-#include <stdexcept>
-
 #include "core/base/listeners.h"
 #include "core/messages/define.h"
 #include "core/messages/error_type.h"
 #include "devtools/developer_mode.h"
+#include "engine/core/expected_failure.h"
 #include "server/core/player_records.h"
 
 namespace game {
 
-struct Refusal : std::runtime_error {
+struct Refusal : engine::ExpectedFailure {
     explicit Refusal(ErrorType error);
     ErrorType error;
 };

@@ -39,8 +39,10 @@ TEST_F(RequestHandlerTest, ARefusedRequestChangesNothing) {
     EXPECT_EQ(Stored("user_keys")["_keys"], 1);
 
     replies.Messages.clear();
+    engine::LogCapture log;
     Tell<MToll>({.Reason = "x"});
     ASSERT_EQ(refusals.Messages.size(), 1u);
+    EXPECT_EQ(log.Count(engine::LogLevel::Error), 0) << "the client logs the refusal";
     EXPECT_EQ(refusals.Messages[0].Error, ErrorType::BattleInsufficientKeys);
     EXPECT_EQ(refusals.Messages[0].MessageID, "MToll+CMsg");
     EXPECT_TRUE(replies.Messages.empty());
