@@ -528,7 +528,7 @@ void Prepare(const engine::Folder& folder, Parts parts, Sources& sources, const 
     for (const std::string& file : sources.Files("friendlings")) names.friendlings.merge(sources.TableNames(file));
 
     CheckSmallNumbers(sources.Rows("creatures.json"));
-    if (parts == Parts::All) CheckObjects(folder, texts, pictures);
+    if (parts != Parts::Content) CheckObjects(folder, texts, pictures);
     CheckPainted(folder, game, names.bodies);
     CheckAskedNames(sources);
     CheckHouseSeasons(sources);
@@ -569,6 +569,7 @@ void Prepare(const engine::Folder& folder, Parts parts, Sources& sources, const 
     PublishBundles(folder, publication);
     publication.AddPlain("universal/version_to_server.json", {{"VersionToServerData", versions}});
     sources.ReportUnused();
+    if (parts == Parts::Game) sources.ReportMissing(Unwritten());
 }
 
 }  // namespace

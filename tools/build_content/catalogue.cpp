@@ -137,6 +137,10 @@ constexpr std::string_view kEmptyLists[] = {
     "roll/roll_table_quests.json",
 };
 
+constexpr std::string_view kUnwritten[] = {
+    "arena/continents.json", "arena/top_players.json",    "bundles_ahead.json",    "shop/gem_packs.json",
+    "shop/sets.json",        "shop/first_purchases.json", "words/more_banned.json"};
+
 }  // namespace
 
 std::span<const TableFile> TableFiles() {
@@ -150,6 +154,9 @@ std::span<const GroupedFile> GroupedFiles() {
 }
 std::span<const std::string_view> EmptyLists() {
     return kEmptyLists;
+}
+std::span<const std::string_view> Unwritten() {
+    return kUnwritten;
 }
 
 }  // namespace builder

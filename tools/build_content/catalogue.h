@@ -44,4 +44,7 @@ inline constexpr Shape kResourcePlace = AsWritten();
 // Files that the game expects, but for which there is no source yet. They are published as empty lists.
 std::span<const std::string_view> EmptyLists();
 
+// Sources that don't exist yet. All others must, or the game would silently lack what they describe.
+std::span<const std::string_view> Unwritten();
+
 }  // namespace builder

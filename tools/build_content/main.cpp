@@ -41,7 +41,7 @@ int main(int argc, char** argv) {
     engine::Folder key_folder(keys_file.has_parent_path() ? keys_file.parent_path() : ".");
     const auto keys = builder::LoadKeys(key_folder, keys_file.filename().string());
     const auto result =
-        keys ? builder::Build(engine::Folder(sources, true), *keys, output, builder::Parts::All) : std::nullopt;
+        keys ? builder::Build(engine::Folder(sources, true), *keys, output, builder::Parts::Game) : std::nullopt;
     engine::Loop::Restart();  // frees the scenes that were checked; otherwise the sanitizer would report them
     if (!result) {
         std::fprintf(stderr, "The content in %s is not published. Faults: %d\n", argv[1], builder::ReportCount());

@@ -6,6 +6,7 @@
 
 #include "content/types/object_type.h"
 #include "engine/base/cipher.h"
+#include "engine/base/contains.h"
 #include "engine/base/log.h"
 #include "engine/base/spelling.h"
 #include "engine/data/formats.h"
@@ -324,6 +325,14 @@ std::vector<std::string> Sources::Files(std::string_view folder) const {
 void Sources::ReportUnused() const {
     for (const auto& [file, json] : files_)
         if (!used_.contains(file)) Report(file, "", "the game doesn't use this file");
+}
+
+void Sources::ReportMissing(std::span<const std::string_view> unwritten) const {
+    for (const std::string& file : used_)
+        if (!files_.Find(file) && !engine::Contains(unwritten, file))
+            Report(file, "",
+                   "this file is missing. If the game should do without it, add it to kUnwritten in "
+                   "tools/build_content/catalogue.cpp");
 }
 
 }  // namespace builder

@@ -15,6 +15,7 @@
 
 #include <functional>
 #include <nlohmann/json.hpp>
+#include <span>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -79,6 +80,8 @@ public:
 
     std::vector<std::string> Files(std::string_view folder) const;  // "texts" gives "texts/items.json" and so on
     void ReportUnused() const;                                      // reports files that nothing has asked for
+    // Reports files that were asked for, but don't exist. Those in `unwritten` may be missing.
+    void ReportMissing(std::span<const std::string_view> unwritten) const;
 
     int64_t NumberOf(std::string_view name) const;  // of a row, or a kind of reward such as "HardCurrency"; -1: unknown
     bool HasRow(std::string_view file, int64_t number) const;  // always false if the file isn't a Named one
