@@ -109,13 +109,19 @@ TEST_F(DamageTest, ADamagedLogLosesNothingThatIsInTheCopy) {
     Set("user/1", 2);
     std::map<std::string, std::string> killed;
     for (const char* file : {"cloud.db", "cloud.db-wal", "cloud.last_start.db"}) killed[file] = Read(file);
-    killed["cloud.db-wal"][32 + 24 + 2000] ^= 8;
-    LetGo();
-    for (const auto& [file, bytes] : killed) Write(file, bytes);
-    std::filesystem::remove(PathOf("cloud.db-shm"));
-    data_.Open();
-    EXPECT_EQ(Get("user/1"), "1");
-    EXPECT_TRUE(HasNews());
+    std::string &log = killed["cloud.db-wal"], intact = log;
+    const auto expect_notice = [&](const char* what) {
+        LetGo();
+        for (const auto& [file, bytes] : killed) Write(file, bytes);
+        std::filesystem::remove(PathOf("cloud.db-shm"));
+        data_.Open();
+        EXPECT_EQ(Get("user/1"), "1") << what;
+        EXPECT_TRUE(HasNews()) << what;
+    };
+    log[32 + 24 + 2000] ^= 8;
+    expect_notice("a damaged change");
+    log = intact.replace(0, 512, 512, 'x');
+    expect_notice("a damaged beginning");
 }
 
 TEST_F(DamageTest, ALostFileIsReplacedWithTheCopyOfTheLastStart) {

@@ -38,6 +38,8 @@ constexpr size_t kLogHeader = 32, kFrameHeader = 24, kPage = 4096;
 int CountFrames(const std::string& log_file) {
     const std::string log = engine::PlayerData().Read(log_file).bytes;
     if (log.size() < kLogHeader) return 0;
+    if (!log.starts_with("\x37\x7f\x06"))  // SQLite ignores the whole log if its header is damaged
+        return int((log.size() - kLogHeader) / (kFrameHeader + kPage));
     // Frames that are left over from an older log have another salt.
     const std::string_view salt = std::string_view(log).substr(16, 8);
     int count = 0, number = 0;
