@@ -183,6 +183,13 @@ TEST_F(DamageTest, AFolderHasAPlayerAsLongAsACopyIsLeft) {
         ASSERT_TRUE(std::filesystem::remove(PathOf(file)));
     }
     EXPECT_FALSE(RecordStore::HasPlayer(data_.Root()));
+    Write("analytics.log", "somebody has played here");
+    engine::LogCapture log;
+    for (int start = 0; start < 2; ++start) {
+        data_.Open();
+        EXPECT_TRUE(RecordStore::Check());
+        EXPECT_EQ(log.Count(engine::LogLevel::Error), 1) << "only the first start says that the progress is missing";
+    }
 }
 
 TEST_F(DamageTest, TheNewestIntactCopyIsUsedAndDamagedFilesAreKept) {

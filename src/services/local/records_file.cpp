@@ -179,6 +179,11 @@ bool IsIn(const std::filesystem::path& folder) {
     return is_there(kFile) || std::ranges::any_of(kCopies, is_there);
 }
 
+bool IsLost() {
+    constexpr const char* kTrace = "analytics.log";  // written as soon as somebody plays
+    return !HasContent(kFile) && !NewestCopy() && engine::PlayerData().Exists(kTrace);
+}
+
 // ---- The copies ----
 
 namespace {

@@ -13,6 +13,8 @@ ChecksummedFile& Open();  // opens the file in the player's data, unless it is o
 void BeginAnew();         // creates an empty file; the old ones are kept under other names
 // Returns whether the folder contains the file or one of its copies. Doesn't open any of them.
 bool IsIn(const std::filesystem::path& folder);
+// Returns whether somebody has played in the open folder, but neither the file nor a copy has any content.
+bool IsLost();
 // Tries to write again after a failure, if necessary to a new file. Throws if that is still impossible.
 void TryAgain();
 
