@@ -25,21 +25,26 @@ namespace {
 constexpr int kPatience = 15;  // seconds to wait for the first reply before the player is told that the server is slow
 constexpr const char* kCriticalError = "A critical error has occurred. Please restart the game. Error: {0}";
 
+// Returns whether a file of the content on this machine is missing or damaged. Then another start doesn't help.
+bool IsContentBroken(ErrorType error) {
+    return (error == ErrorType::GCDownloadFailed || error == ErrorType::AssetBundleLoadFailed) &&
+           BuildSettings::Current().ContentAddress.starts_with("file:");
+}
+
 // Writes why the game has to close. The player sees the same error number.
 void LogEnd(ErrorType error, const std::string& reason, const std::string& additional) {
     std::string text =
         "The game has to close: error " + std::to_string(int(error)) + ", " + std::string(engine::EnumName(error));
     for (const std::string& detail : {reason, additional})
         if (!detail.empty()) text += ": " + detail;
-    const bool is_content = error == ErrorType::GCDownloadFailed || error == ErrorType::AssetBundleLoadFailed;
-    if (is_content && BuildSettings::Current().ContentAddress.starts_with("file:"))
-        text += ". Building or installing the game again restores its content";
+    if (IsContentBroken(error)) text += ". Building or installing the game again restores its content";
     engine::LogError(text);
 }
 
 // Returns the message for the player. The details are in the log.
 std::string WordsFor(ErrorType error) {
-    return engine::Replace(LocaliseOr("LOC_NETWORK_ERROR_CRITICAL", kCriticalError), "{0}", std::to_string(int(error)));
+    const char* id = IsContentBroken(error) ? "LOC_CONTENT_BROKEN" : "LOC_NETWORK_ERROR_CRITICAL";
+    return engine::Replace(LocaliseOr(id, kCriticalError), "{0}", std::to_string(int(error)));
 }
 
 // The player has to be able to press the button of a message, even if input was blocked when it appeared.
