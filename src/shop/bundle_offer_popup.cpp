@@ -39,7 +39,7 @@ void BundleOfferPopup::Begin(bool isLastChance, const ContentPAUConversionData* 
     is_open_ = true;
     IsLastChance = isLastChance;
     ConversionData = conversionData;
-    SetShown(LastChanceConfirm, false);
+    AskWhetherToClose(false);
     SetShown(LastChanceDToC, false);
     SetShown(Title, !isLastChance);
     SetShown(LastChanceTitle, isLastChance);
@@ -72,11 +72,13 @@ void BundleOfferPopup::HandleTransactionComplete(const TransactionEventArgs& arg
 
 void BundleOfferPopup::OnCancel() {
     if (!IsLastChance || !LastChanceConfirm) return ResetAll();
-    LastChanceConfirm->SetActive(true);
+    AskWhetherToClose(true);
 }
 
-void BundleOfferPopup::CanceledCloseLastChance() {
-    SetShown(LastChanceConfirm, false);
+// The question has two buttons of its own.
+void BundleOfferPopup::AskWhetherToClose(bool asks) {
+    SetShown(LastChanceConfirm, asks);
+    SetShown(CloseButton, !asks);
 }
 
 // Closes this pop-up only: others can be open above or below it.

@@ -25,7 +25,7 @@ public:
     // ---- Buttons ----
     void OnCancel();  // closes the pop-up, but asks first if it is the last chance
     void ConfrimCloseLastChance() { ResetAll(); }
-    void CanceledCloseLastChance();
+    void CanceledCloseLastChance() { AskWhetherToClose(false); }
     void ResetAll();
 
     void OnEnterState(State::All, State::Type previousState) override { ResetAll(); }
@@ -33,18 +33,19 @@ public:
 
     DESCRIBE(BundleOfferPopup, base(engine::Component),
              fields(SystemButtonHandler, ShopItem, PersonalizedShopItem, LastChanceConfirm, Title, LastChanceTitle,
-                    LastChanceDToC, TitleDynamic),
+                    LastChanceDToC, TitleDynamic, CloseButton),
              method(OnCancel, ConfrimCloseLastChance, CanceledCloseLastChance))
 
 private:
     void Begin(bool isLastChance, const ContentPAUConversionData* conversionData);
+    void AskWhetherToClose(bool asks);
     void ShowItem(BundleShopItem& item, unsigned pid, bool close_if_gone);
     void HandleTransactionComplete(const TransactionEventArgs& args);
 
     engine::Ref<SystemButtonEventsHandler> SystemButtonHandler;
     engine::Ref<BundleShopItem> ShopItem;
     engine::Ref<PersonalizedBundleShopItem> PersonalizedShopItem;
-    engine::Ref<engine::Object> LastChanceConfirm, Title, LastChanceTitle, LastChanceDToC;
+    engine::Ref<engine::Object> LastChanceConfirm, Title, LastChanceTitle, LastChanceDToC, CloseButton;
     engine::Ref<engine::Text> TitleDynamic;
     const ContentPAUConversionData* ConversionData = nullptr;
     bool IsLastChance = false, is_open_ = false;

@@ -553,6 +553,8 @@ TEST_F(MarketTest, AnExpiredBundleIsOfferedOneLastTime) {
     engine::Loop::RunFrames(60);
     Press("Later");  // asks for a confirmation
     EXPECT_TRUE(PopUpHandler::Instance()->HasActivePopup());
+    engine::Loop::RunFrames(60);
+    TakePicture("last_chance");
     Press("LetGo");
     engine::Loop::RunFrames(200);
     EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup()) << "there is only one last chance";
