@@ -229,19 +229,23 @@ void InventoryContent::Describe(const InventoryItem& item) const {
         SetWords(InfoPopup->Name, name);
         SetWords(InfoPopup->Description, description);
     };
+    // The descriptions speak of a single ticket or token, but of stones in the plural, however many the player has.
+    const auto name_for = [&](int count) { return CurrencyIconTable::Instance()->GetCurrencyName(type, count, pid); };
     switch (type) {
         case Type::SoftCurrency:
         case Type::HardCurrency:
+            return say("", Tooltip(type));  // begins with the name
         case Type::FactionToken:
         case Type::RaidTicket:
-            return say("", Tooltip(type));
+            return say(name_for(1), Tooltip(type));
         case Type::Consumable:
             if (const auto* row = ContentLayer::GetDataObject<ContentConsumableData>(pid))
                 say(row->InterfaceName, row->InterfaceDescription);
             return;
         case Type::ManaStone:
             if (const auto* row = ContentLayer::GetDataObject<ContentManaStoneData>(pid))
-                say("", LocaliseOr("TOOLTIP_REWARD_MANASTONE_" + engine::ToUpper(engine::EnumName(row->_Type))));
+                say(name_for(2),
+                    LocaliseOr("TOOLTIP_REWARD_MANASTONE_" + engine::ToUpper(engine::EnumName(row->_Type))));
             return;
         case Type::Rune:
             if (const auto* row = ContentLayer::GetDataObject<ContentRuneData>(pid))

@@ -53,6 +53,8 @@ TEST_F(InventoryTest, ATapOnAnItemShowsItsDescription) {
         const std::string& words = Object::Find("Info")->Part<engine::Text>("Panel/Content/Description").Content();
         EXPECT_FALSE(words.empty()) << type;
         EXPECT_EQ(words.find_first_of("#{"), std::string::npos) << words;
+        if (type == ZXObjectType::ManaStone)
+            EXPECT_NE(TextsIn("Info").find("Lamp Stones"), std::string::npos) << TextsIn("Info");
         if (type == ZXObjectType::Rune) TakePicture("bag_item");
         if (type == ZXObjectType::SoftCurrency) {
             TakePicture("bag_coins");
