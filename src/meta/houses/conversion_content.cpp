@@ -203,9 +203,8 @@ void ConversionContent::UpdateProjection() {
     const ConversionSystem::Monsters chosen = ConversionSystem::GetSelected();
     const auto [points, tokens] = ConversionSystem::Project(chosen);
     Object& moving = *GetObject()->Child("Moving");
-    moving.Part<Text>("Shelf/Label")
-        .SetContent(Localise("LOC_HOUSES_SHELF", Grouped(DataLayer::Instance()->UserCurrencyData->GetCurrency(
-                                                     ZXObjectType::FactionToken, 0))));
+    moving.Part<Text>("Shelf/Tokens/Label")
+        .SetContent(Grouped(DataLayer::Instance()->UserCurrencyData->GetCurrency(ZXObjectType::FactionToken, 0)));
     const bool can_donate = points > 0;
     moving.Child("Sum/Points")->SetActive(can_donate);
     moving.Child("Sum/Tokens")->SetActive(can_donate);

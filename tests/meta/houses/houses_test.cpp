@@ -98,7 +98,8 @@ TEST_F(HousesTest, CreaturesThatMoveInEarnPointsButTheFirstCreatureStays) {
     EXPECT_EQ(purse.GetCurrency(ZXObjectType::NewGachaTicket, 903748323), tickets + 1);
     engine::Object::FindFirst<FactionShopPopup>()->Get<engine::Popup>()->Close();
     engine::Loop::RunFrames(60);
-    EXPECT_EQ(TextOf("Shelf"), Localise("LOC_HOUSES_SHELF", UtilityMethods::LocaliseNumberSeperators(left - 150)))
+    EXPECT_EQ(engine::Object::Find("Shelf")->Part<engine::Text>("Tokens/Label").Content(),
+              UtilityMethods::LocaliseNumberSeperators(left - 150))
         << "the screen below must show the new number of tokens";
     Press("Shelf");
 
