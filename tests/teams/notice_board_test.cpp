@@ -3,7 +3,7 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "content/types/object_type.h"
 #include "data/monsters/monster_collection.h"
 #include "data/records/player_tb_draft_data.h"
@@ -127,7 +127,7 @@ TEST_F(NoticeBoardTest, SentCreaturesLeaveForGoodAndThePlayerIsRewarded) {
     TakePicture("notice_choice");
     Press("Agree");
     Settle();
-    EXPECT_EQ(TextOf("Who"), Localise("LOC_DRAFT_THEY_GO"));
+    EXPECT_EQ(TextOf("Who"), LocaliseForm("LOC_DRAFT_THEY_GO", 2));
     Press("Now");
     Settle();
     TakePicture("notice_farewell");

@@ -271,7 +271,7 @@ void TeamBuildingSystemSelectContent::ShowTeam(bool is_valid) {
     const int places = System().CurrentChallenge->MonstersRequired, chosen = int(team.size());
     const bool is_full = chosen == places;
     SetWords(Count, is_choosing_ ? Localise("LOC_DRAFT_COUNT", chosen, places) : "");
-    SetWords(WhoHeading, Localise(chosen > 0 ? "LOC_DRAFT_THEY_GO" : "LOC_DRAFT_NOBODY"));
+    SetWords(WhoHeading, chosen > 0 ? LocaliseForm("LOC_DRAFT_THEY_GO", chosen) : Localise("LOC_DRAFT_NOBODY"));
     SetWords(ChooseLabel, Localise(chosen > 0 ? "LOC_DRAFT_CHANGE" : "LOC_DRAFT_CHOOSE"));
     if (ChooseLabel) {  // stands out while no creature is chosen, because choosing is the next step
         ChooseLabel->SetColor(chosen > 0 ? TabColor : TabNowColor);
