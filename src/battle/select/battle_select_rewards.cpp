@@ -162,8 +162,11 @@ void BattleSelectContent::CheckTicketsBeforeRaidEnter() {
 
 void BattleSelectContent::ShowPvPOrKeyBattlePrompt() {
     if (!PickKeyPack()) return;
+    const UserPvPData* arena = DataLayer::Instance()->PvPData.get();
+    const bool can_win = arena && arena->CanGetKeys() && FeatureController::IsPlaceOpen(State::PvPArena());
     auto* question = dynamic_cast<KeyPurchaseBeforeBattlePopup*>(PopUpHandler::Instance()->RequestPopUp(
-        PopUpHandler::PopUpType::KeyWarning, "LOC_BSELECT_REFILLKEYS_TITLE", "LOC_BSELECT_REFILLKEYS_BODY",
+        PopUpHandler::PopUpType::KeyWarning, "LOC_BSELECT_REFILLKEYS_TITLE",
+        can_win ? "LOC_BSELECT_REFILLKEYS_ARENA" : "LOC_BSELECT_REFILLKEYS_BODY",
         UtilityMethods::LocaliseNumberSeperators(PurchasingKeyPack->GetCostValue()), PurchasingKeyPack->GetCostType()));
     if (!question) return;
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
@@ -177,8 +180,6 @@ void BattleSelectContent::ShowPvPOrKeyBattlePrompt() {
                               "LOC_MORE_KEYS_ARENA_REDIRECT");
 
     // The cancel button leads to the arena, if keys can be won there.
-    const UserPvPData* arena = DataLayer::Instance()->PvPData.get();
-    const bool can_win = arena && arena->CanGetKeys() && FeatureController::IsPlaceOpen(State::PvPArena());
     BindKeyPurchase(*question, [this] { MoveToPvP(); });
     if (question->Cancel) question->Cancel->GetObject()->SetActive(can_win);
 }
