@@ -346,8 +346,7 @@ int main(int count, char** words) {
         } else if (!std::strcmp(words[i], "--again") && i + 1 < count) {
             rematch.table = words[++i];
             if (!std::filesystem::exists(rematch.table)) arguments::Refuse("There is no file " + rematch.table);
-        } else if ((!std::strcmp(words[i], "--levels") || !std::strcmp(words[i], "--strength")) &&
-                   i + 2 < count) {
+        } else if ((!std::strcmp(words[i], "--levels") || !std::strcmp(words[i], "--strength")) && i + 2 < count) {
             rematch.steps_are_levels = !std::strcmp(words[i], "--levels");
             rematch.lowest = arguments::Number(words[++i], -100);
             rematch.highest = arguments::Number(words[++i], -100);

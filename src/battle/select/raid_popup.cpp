@@ -83,8 +83,8 @@ bool RaidPopup::AreKeysFree() {
 int RaidPopup::TicketsAtOnce() {
     constexpr int kMost = 5;
     const DataLayer& data = *DataLayer::Instance();
-    return std::min({kMost, int(data.UserCurrencyData->RaidTicket),
-                     AreKeysFree() ? kMost : int(data.UserKeyData->keys)});
+    return std::min(
+        {kMost, int(data.UserCurrencyData->RaidTicket), AreKeysFree() ? kMost : int(data.UserKeyData->keys)});
 }
 
 void RaidPopup::More() {
