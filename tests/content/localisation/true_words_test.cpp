@@ -220,7 +220,7 @@ TEST_F(TrueWordsTest, PricesAndTimesInTextsMatchTheTables) {
         for (const auto& [type, words] : boosters)
             if (booster->Type == type) ExpectSays(words, booster->EffectValue);
 
-    // "Hatch five", "for four"
+    // "Hatch five", "5 for 4"
     for (const auto& [pid, hatchery] : ContentLayer::GetTableContents<ContentGachaData>()) {
         if (hatchery->MultiRoll.RollInfo != "LOC_GACHA_FIVE_INFO") continue;
         const auto &one = hatchery->StandardRoll, &several = hatchery->MultiRoll;
