@@ -316,13 +316,13 @@ TEST_F(SheetsTest, OpeningTheScreenWithoutAnIconShowsTheFirstCalendar) {
     Begin(80, DateTime::From(2027, 1, 9, 18));
     Open<State::LoginCalendar>();
     EXPECT_EQ(Sheets().SelectedActiveCalendar, Active());
-    EXPECT_EQ(TextOf("Lit"), "0 lit");
+    EXPECT_EQ(TextOf("Lit"), "0 of 24");
 
     Visit(DateTime::From(2027, 2, 9, 18));
     Sheets().SelectedActiveCalendar = 1302202612;  // the one of December, which isn't active
     Open<State::LoginCalendar>();
     EXPECT_EQ(Sheets().SelectedActiveCalendar, Active());
-    EXPECT_EQ(TextOf("Lit"), "0 lit");
+    EXPECT_EQ(TextOf("Lit"), "0 of 24");
 }
 
 TEST_F(SheetsTest, ClaimedDaysLightUpTheHouse) {
@@ -346,7 +346,7 @@ TEST_F(SheetsTest, ClaimedDaysLightUpTheHouse) {
     engine::Loop::RunFrames(150);
     TakePicture("sheet_open");
     EXPECT_EQ(Claimed(Active()), 9u);
-    EXPECT_EQ(TextOf("Lit"), "9 lit");
+    EXPECT_EQ(TextOf("Lit"), "9 of 24");
 }
 
 }  // namespace game

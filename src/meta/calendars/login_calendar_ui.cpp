@@ -257,7 +257,7 @@ void LoginCalendarUI::ShowButtons() {
     SetShown(CloseButton, !is_due && !is_over);
     SetShown(Ended, is_over);
     const size_t lit = record ? record->ClaimedDays.size() : activeCalendar->days.size();
-    SetWords(Lit, Localise("LOC_CAL_LIT", int(lit)));
+    SetWords(Lit, Localise("LOC_CAL_LIT", int(lit), int(activeCalendar->days.size())));
     if (Tomorrow && !is_due && !is_over) {
         Tomorrow->Setup(pid, true);
         Tomorrow->TimerFinished = [this] {
