@@ -85,7 +85,7 @@ void BundleShopItem::HandleTransactionComplete(const TransactionEventArgs& args)
 }
 
 void BundleShopItem::StartTimer() {
-    if (!TimerObject) return;
+    if (!TimerObject && Section == ShopSection::None) return;  // a pop-up keeps its offer until it is closed
     SetShown(TimerObject, true);
     StopTimer();
     BundleHandle = TimerManager::AddTimer(1, 0, this, [this] { UpdateTimerText(); });

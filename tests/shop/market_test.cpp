@@ -603,7 +603,7 @@ TEST_F(MarketTest, ALateBundleLeavesThePopUpOfAnotherOneOpen) {
     EXPECT_TRUE(PopUpHandler::Instance()->HasActivePopup());
 }
 
-// Components for offers with a time limit. The market that ships doesn't use them.
+// Offers with a time limit. Of these, the market that ships has only the box for a creature.
 TEST_F(MarketTest, OffersWithATimeLimitShowTheTimeLeft) {
     StartGame();
     const double now = TimerManager::GetTime();
@@ -616,6 +616,8 @@ TEST_F(MarketTest, OffersWithATimeLimitShowTheTimeLeft) {
     offer.BundlePID = box.PID;
     offer.Duration = 3600;
     Purse().ConversionOffersSeen = {offer.PID};
+    const auto& for_oldtor = Sold<ContentPersonalizedBundleData>("duskmere.box_for_oldtor");
+    Purse().PersonalizedBundlesSeenTime[for_oldtor.PID] = {for_oldtor.PID, now + 3600 - for_oldtor.Duration};
     Open<State::Shop>();
     engine::Object* shelf = ShopUserInterface::Instance()->ContentComponent->GetObject();
     const auto add = [&](const char* name, const char* text) {
@@ -638,7 +640,9 @@ TEST_F(MarketTest, OffersWithATimeLimitShowTheTimeLeft) {
     last.GetShopItemData();
     last.Setup();
     banner.Setup();
-    EXPECT_TRUE(last.GetObject()->ActiveSelf() && banner.GetObject()->ActiveSelf());
+    const auto& personal = *engine::Object::FindFirst<PersonalizedBundleShopItem>();
+    EXPECT_TRUE(last.GetObject()->ActiveSelf() && banner.GetObject()->ActiveSelf() &&
+                personal.GetObject()->ActiveSelf());
     engine::Loop::RunFrames(60);
     EXPECT_EQ(TextOf("Ends").substr(0, 3), "59m")
         << "the time must be counted from when the player first saw the offer";
@@ -646,6 +650,7 @@ TEST_F(MarketTest, OffersWithATimeLimitShowTheTimeLeft) {
     AdvanceTo(engine::DateTime::FromSeconds(now + 5400));
     engine::Loop::RunFrames(90);
     EXPECT_FALSE(last.GetObject()->ActiveSelf());
+    EXPECT_FALSE(personal.GetObject()->ActiveSelf()) << "its end must also count while the shelf shows no time";
     EXPECT_TRUE(banner.GetObject()->ActiveSelf());
     AdvanceTo(engine::DateTime::FromSeconds(now + 9000));
     engine::Loop::RunFrames(90);
