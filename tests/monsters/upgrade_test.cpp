@@ -28,6 +28,7 @@
 #include "monsters/upgrade/upgrade_confirmation.h"
 #include "monsters/upgrade/upgrade_content.h"
 #include "monsters/upgrade/upgrade_result.h"
+#include "monsters/view/monster_info_panel.h"
 #include "notify/ig_notification_system.h"
 #include "online/orvane_accounts.h"
 #include "server/core/player_records.h"
@@ -424,6 +425,11 @@ TEST_F(UpgradeTest, NoBadgeAsksForAnUpgradeWhoseHelpersAreLocked) {
     EXPECT_TRUE(engine::Contains(Screen().UpgradeableMonsters, Creature(kFox)));
     EXPECT_FALSE(engine::Contains(Screen().UpgradeableMonsters, Creature(kSpareHen)))
         << "this creature is the only helper, and can't help itself";
+    Tap(kSpareHen);
+    Screen().Content->ShowMonsterInfo();
+    Press("Lock");
+    GlobalMonsterInfo::Panel()->Close();
+    EXPECT_TRUE(Screen().UpgradeableMonsters.empty()) << "the only helper was locked on this screen";
 }
 
 TEST_F(UpgradeTest, TheAutomaticUpgradeSparesHelpersOfTheTeams) {

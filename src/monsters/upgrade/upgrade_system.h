@@ -86,6 +86,7 @@ public:
     void UpdateSelected(MonsterCollectionItem& item) override;
     bool OnTap(MonsterCollectionItem& item) override;
     bool OnBack() override;
+    void OnLockChanged() override { MonsterCollectionChanged({}); }  // locked creatures don't help
 
     engine::Routine LoadStateData() override;
     engine::Routine UnloadStateData() override;
