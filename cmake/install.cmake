@@ -26,6 +26,7 @@ install(CODE [==[
   string(REGEX REPLACE [=[["`$]]=] [=[\\\\\0]=] program "${program}")
   configure_file("${source}/tools/desktop/duskmere.desktop.in" "${build}/desktop/duskmere.desktop" @ONLY)
 ]==])
+install(CODE "set(CMAKE_INSTALL_DO_STRIP ON)")  # debug information makes the program five times as large
 install(TARGETS duskmere RUNTIME DESTINATION bin)
 install(DIRECTORY assets DESTINATION share/games/duskmere REGEX "/assets/content$" EXCLUDE PATTERN README.md EXCLUDE)
 install(DIRECTORY ${PROJECT_BINARY_DIR}/content DESTINATION share/games/duskmere)
