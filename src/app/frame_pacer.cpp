@@ -1,8 +1,15 @@
 #include "app/frame_pacer.h"
 
+#include <algorithm>
+#include <chrono>
+#include <ctime>
+#include <thread>
+#include <utility>
+
 #include "board/system/drop_collection_system.h"
 #include "combat/system/combat_system_base.h"
 #include "content/types/state_type.h"
+#include "devtools/background_work.h"
 #include "engine/core/clock.h"
 #include "engine/ui/input.h"
 #include "navigation/busy.h"
@@ -14,6 +21,7 @@
 namespace app {
 namespace {
 
+constexpr double kLongestFrame = 0.25;  // seconds; otherwise the game would jump ahead after the machine has slept
 constexpr int kStepsOfLoading = 8;  // while the name of the game appears: frames for each one that is shown
 // Seconds without activity after which fewer frames are shown.
 constexpr double kStillBegins = 4;
@@ -58,6 +66,27 @@ int FramesToSkip(double idle_seconds) {
 }
 
 }  // namespace
+
+double FramePacer::Now() {
+    timespec now;
+    clock_gettime(CLOCK_BOOTTIME, &now);
+    return double(now.tv_sec) + double(now.tv_nsec) * 1e-9;
+}
+
+double FramePacer::Wait(bool fast) {
+    Watch();
+    if (fast) {
+        game::WaitForBackgroundWork();
+        return PicturesApart();
+    }
+    // Don't catch up after a late frame: that would shorten the next ones.
+    const double before = Now();
+    due_ = std::max(due_ + Frame(), before);
+    std::this_thread::sleep_for(std::chrono::duration<double>(due_ - before));
+    const double now = Now(), since = now - std::exchange(last_, now), passed = std::min(since, kLongestFrame);
+    engine::Clock::Miss(since - passed);
+    return passed;
+}
 
 void FramePacer::Watch() {
     is_loading_ = game::SplashScreen::IsIntroducing();

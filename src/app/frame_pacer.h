@@ -10,12 +10,15 @@ namespace app {
 
 class FramePacer {
 public:
-    void Watch();                               // call it once per frame, before the frame
+    double Wait(bool fast);                     // until the next frame; returns the seconds since the last one
+    void Watch();                               // call it once per frame, before the frame; Wait() does
     double Frame() const;                       // seconds until the next frame
     bool IsPictureDue();                        // call it once per frame, after the frame
     int Pictures() const { return pictures_; }  // shown so far
 
 private:
+    static double Now();                 // seconds since the machine started, including those that it slept
+    double due_ = Now(), last_ = Now();  // when the last frame was due, and when it began
     double busy_at_ = 0, shown_at_ = -1;
     bool is_loading_ = false;
     int skipped_ = 0;  // frames since the last one that was shown

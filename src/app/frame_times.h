@@ -1,7 +1,5 @@
 #pragma once
 // Records how long each frame of a run took, and on which screen, to find out what makes the game stutter.
-//
-//   ./play --frames times.csv
 
 #include <string>
 #include <vector>

@@ -1,7 +1,5 @@
 #pragma once
 // Records which piece of music was heard in each second, and at which position, to judge how varied the music is.
-//
-//   ./play --music heard.csv
 
 #include <string>
 #include <vector>

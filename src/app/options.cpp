@@ -3,8 +3,6 @@
 #include <functional>
 #include <ranges>
 
-#include "content/types/state_type.h"
-#include "engine/base/date.h"
 #include "engine/base/spelling.h"
 #include "engine/base/text.h"
 
@@ -35,10 +33,10 @@ void Switch(Options& options, const std::string&) {
     options.*Field = true;
 }
 
-template <std::string Options::*Field>
+template <game::State::Type Options::*Field>
 void TakeScreen(Options& options, const std::string& value) {
-    options.*Field = value;
-    if (game::State::Type::Find(value).NeedsDefinition()) return;
+    options.*Field = game::State::Type::Find(value);
+    if ((options.*Field).NeedsDefinition()) return;
     std::vector<std::string_view> screens;
     for (const game::State::Type& screen : game::State::Type::Tags())
         if (screen.NeedsDefinition()) screens.push_back(screen.Name());
@@ -46,9 +44,8 @@ void TakeScreen(Options& options, const std::string& value) {
 }
 
 void TakeDate(Options& options, const std::string& value) {
-    options.date = value;
-    if (!engine::ParseDate(value, engine::Zone::Utc))
-        options.error = "'" + value + "' isn't a date; expected for example 2027-01-04T23:59";
+    options.date = engine::ParseDate(value, engine::Zone::Utc);
+    if (!options.date) options.error = "'" + value + "' isn't a date; expected for example 2027-01-04T23:59";
 }
 
 void TakeTap(Options& options, const std::string& value) {

@@ -4,6 +4,9 @@
 #include <string>
 #include <vector>
 
+#include "content/types/state_type.h"
+#include "engine/base/date.h"
+
 namespace app {
 
 struct Options {
@@ -21,13 +24,15 @@ struct Options {
     std::string frames;               // file for how long each frame took
     std::string music;                // file for the music that was heard
     std::string data;
-    std::string date;  // at which the device's clock starts
+    std::optional<engine::DateTime> date;  // at which the device's clock starts
     std::string scene;
-    std::string screen;             // opened at once, with an invented player
-    std::string until;              // the game ends when this screen is open and all orders are done
+    game::State::Type screen;       // opened at once
+    game::State::Type until;        // the game ends when this screen is open and all orders are done
     std::vector<std::string> taps;  // names of objects, in this order
     bool help = false;
     std::string error;  // if not empty, the options are wrong, and the game must not start
+
+    bool HasInventedPlayer() const { return screen || !scene.empty(); }
 };
 
 Options ParseOptions(const std::vector<std::string>& arguments);

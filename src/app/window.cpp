@@ -194,13 +194,4 @@ engine::Bitmap Window::Picture() {
     return painter_->Read();
 }
 
-bool Window::Save(const std::string& picture) {
-    Draw();
-    return painter_->SavePng(picture);
-}
-
-void ShowMessage(const std::string& text) {
-    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Duskmere", text.c_str(), nullptr);
-}
-
 }  // namespace app

@@ -19,10 +19,9 @@ public:
     explicit Window(bool headless);  // also headless if there is no display
 
     bool IsHeadless() const { return !painter_->Window(); }
-    void TakeInput();                       // passes mouse and keyboard events to the engine
-    void Show();                            // draws the current frame; no-op while no window is shown
-    engine::Bitmap Picture();               // a picture of the current frame
-    bool Save(const std::string& picture);  // writes a picture of the current frame
+    void TakeInput();          // passes mouse and keyboard events to the engine
+    void Show();               // draws the current frame; no-op while no window is shown
+    engine::Bitmap Picture();  // a picture of the current frame
 
 private:
     void Draw();
@@ -37,8 +36,5 @@ private:
     bool is_away_ = false;             // minimised: the game has been told to pause
     services::Subscription reminder_;  // a click on a reminder brings the window back
 };
-
-// Shows an error in a dialog of its own, for when the game can't start.
-void ShowMessage(const std::string& text);
 
 }  // namespace app

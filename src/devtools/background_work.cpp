@@ -15,8 +15,8 @@ void WaitForBackgroundWork() {
 }
 
 void SetClockByFrames(engine::DateTime start) {
-    engine::SetDeviceClock([start, begin = engine::Clock::RealNow()] {
-        return start + engine::TimeSpan::FromSeconds(engine::Clock::RealNow() - begin);
+    engine::SetDeviceClock([start, begin = engine::Clock::WorldNow()] {
+        return start + engine::TimeSpan::FromSeconds(engine::Clock::WorldNow() - begin);
     });
 }
 

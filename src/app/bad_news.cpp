@@ -1,4 +1,10 @@
-#include "app/refusal.h"
+#include "app/bad_news.h"
+
+#include <SDL.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <cstdio>
 
 #include "engine/base/text.h"
 #include "engine/platform/device.h"
@@ -44,12 +50,47 @@ bool ReadsGerman() {
     return false;
 }
 
-}  // namespace
-
+// Translates the sentences above; the rest stays English.
 std::string InPlayersLanguage(std::string text) {
     if (!ReadsGerman()) return text;
     for (const Sentence& sentence : kSentences) text = engine::Replace(text, sentence.english, sentence.german);
     return text;
+}
+
+// ---- Crashes ----
+
+constexpr int kCrashes[] = {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT};
+
+std::string notice;  // prepared in advance, because a signal handler can't allocate memory
+struct sigaction previous[NSIG];
+
+// When this returns, the same fault occurs again, and the previous handler ends the program: that of the system or of a
+// sanitizer.
+void Announce(int signal, siginfo_t* info, void*) {
+    [[maybe_unused]] const ssize_t written = write(STDERR_FILENO, notice.data(), notice.size());
+    sigaction(signal, &previous[signal], nullptr);
+    if (info->si_code <= 0) raise(signal);  // sent by a program, e.g. by kill, so it wouldn't occur again
+}
+
+}  // namespace
+
+int Refuse(const Options& options, const std::string& reason) {
+    const std::string text = InPlayersLanguage("The game can't start. " + reason);
+    std::fprintf(stderr, "%s\n", text.c_str());
+    if (!options.headless && options.seconds == 0 && !isatty(STDERR_FILENO))
+        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Duskmere", text.c_str(), nullptr);
+    return 1;
+}
+
+void AnnounceCrashes() {
+    notice = InPlayersLanguage(
+        "The game has crashed. Your progress is saved. If the lines above name missing or damaged files, build or "
+        "install the game again.\n");
+    struct sigaction action = {};
+    action.sa_sigaction = Announce;
+    // Sanitizers report a stack overflow from a stack of their own.
+    action.sa_flags = SA_SIGINFO | SA_ONSTACK;
+    for (const int signal : kCrashes) sigaction(signal, &action, &previous[signal]);
 }
 
 }  // namespace app
