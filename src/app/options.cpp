@@ -3,6 +3,7 @@
 #include <functional>
 #include <ranges>
 
+#include "devtools/straight_to_screen.h"
 #include "engine/base/spelling.h"
 #include "engine/base/text.h"
 
@@ -33,14 +34,14 @@ void Switch(Options& options, const std::string&) {
     options.*Field = true;
 }
 
-template <game::State::Type Options::*Field>
+template <game::State::Type Options::*Field, auto Suits>
 void TakeScreen(Options& options, const std::string& value) {
     options.*Field = game::State::Type::Find(value);
-    if ((options.*Field).NeedsDefinition()) return;
+    if (std::invoke(Suits, options.*Field)) return;
     std::vector<std::string_view> screens;
     for (const game::State::Type& screen : game::State::Type::Tags())
-        if (screen.NeedsDefinition()) screens.push_back(screen.Name());
-    options.error = "there is no screen '" + value + "', only " + engine::Join(screens, ", ");
+        if (std::invoke(Suits, screen)) screens.push_back(screen.Name());
+    options.error = "'" + value + "' isn't one of " + engine::Join(screens, ", ");
 }
 
 void TakeDate(Options& options, const std::string& value) {
@@ -83,10 +84,10 @@ const std::vector<Option>& All() {
         {"--screen", "NAME",
          "open this screen, e.g. Map, as a temporary player with some of everything;\n"
          "                          --do and --tap begin once it is open, --seconds when --do is done",
-         TakeScreen<&Options::screen>},
+         TakeScreen<&Options::screen, game::OpensAnytime>},
         {"--until", "SCREEN",
          "quit when this screen is open, e.g. Map, and --do is done; exit code 1 if that never happens",
-         TakeScreen<&Options::until>},
+         TakeScreen<&Options::until, &game::State::Type::NeedsDefinition>},
         {"--scene", "NAME", "open this scene instead of the game, e.g. gallery", Take<&Options::scene>},
     };
     return options;

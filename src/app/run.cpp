@@ -6,6 +6,7 @@
 #include "devtools/background_work.h"
 #include "devtools/console/debug_console.h"
 #include "devtools/developer_mode.h"
+#include "devtools/straight_to_screen.h"
 #include "devtools/test_player.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
@@ -23,8 +24,9 @@
 namespace app {
 
 engine::Async<void> Run::Begin() {
+    const auto date = options_.date ? options_.date : game::DayFor(options_.screen);
     // In a fast run, the device's clock must advance with the frames. Otherwise the game's timers would be too slow.
-    if (options_.fast || options_.date) game::SetClockByFrames(options_.date.value_or(engine::UtcNow()));
+    if (options_.fast || date) game::SetClockByFrames(date.value_or(engine::UtcNow()));
     if (options_.headless) game::DialogueSystem::AutoContinueDelay = 2;  // nobody is there to tap
     if (options_.developers) game::DeveloperMode::Open();
 

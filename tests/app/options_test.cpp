@@ -23,5 +23,7 @@ TEST(Options, AreReadAndMistakesAreNamed) {
     };
     for (const auto& [arguments, error] : wrong) EXPECT_EQ(app::ParseOptions(arguments).error, error);
     // Otherwise the game would run forever, because this screen never opens.
-    EXPECT_TRUE(app::ParseOptions({"--until", "Mapp"}).error.starts_with("--until SCREEN: there is no screen 'Mapp'"));
+    EXPECT_TRUE(app::ParseOptions({"--until", "Mapp"}).error.starts_with("--until SCREEN: 'Mapp' isn't one of Map, "));
+    // Only a nest or a hatchery opens this screen, with the creature that hatches.
+    EXPECT_TRUE(app::ParseOptions({"--screen", "Hatch"}).error.starts_with("--screen NAME: 'Hatch' isn't one of Map"));
 }

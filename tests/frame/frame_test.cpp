@@ -9,6 +9,7 @@
 #include "data/messages/player.h"
 #include "data/messages/rewards.h"
 #include "data/records/user_currency_data.h"
+#include "devtools/straight_to_screen.h"
 #include "engine/platform/device.h"
 #include "engine/platform/http.h"
 #include "engine/scene/template.h"
@@ -415,8 +416,7 @@ TEST_F(OpenFrameTest, APopUpThatMakesWayForTheFingerStaysOnTheScreen) {
         popup.GetObject()->SetActive(false);
     };
     for (const State::Type place : State::Type::Tags()) {
-        const bool closes_itself = place == State::Unload() || place == State::TeamBuildingSelect();
-        if (!place.NeedsDefinition() || place.IsDisallowedAsPrevious() || closes_itself) continue;
+        if (!OpensAnytime(place) || place.IsDisallowedAsPrevious()) continue;
         if (StateManager::CurrentState() != place) Open(place);
         for (const auto& [state, root] : StateManager::Instance()->StateRootComponents)
             for (engine::Popup* popup : root->GetObject()->GetAllInChildren<engine::Popup>(true))

@@ -17,6 +17,7 @@
 #include "data/records/user_currency_data.h"
 #include "data/rules/prices.h"
 #include "data/rules/stats.h"
+#include "devtools/straight_to_screen.h"
 #include "engine/ui/finger.h"
 #include "frame/event_nec_popup.h"
 #include "game_test.h"
@@ -189,7 +190,7 @@ TEST_F(GuestsTest, SeasonalGuestMovesInByItselfIfThereAreEnoughInvitations) {
 }
 
 TEST_F(GuestsTest, BoostingASeasonalGuestGivesAChest) {
-    Begin(DateTime::From(2027, 1, 10, 12), 40, 35);
+    Begin(*DayFor(State::SeasonalEvent()), 40, 35);
     Open<State::SeasonalEvent>();
     engine::Loop::RunFrames(90);
     TakePicture("season");
@@ -533,7 +534,7 @@ TEST_F(GuestsTest, ChallengeGuestCanBeSummonedWhenAllTasksAreDone) {
 
 // Tasks must not ask for battles that the player can't win yet, or that are much too easy.
 TEST_F(GuestsTest, TasksFitThePlayersProgress) {
-    Begin(DateTime::From(2027, 1, 23, 12));
+    Begin(*DayFor(State::ChallengeEvent()));
     const auto expect = [](QuestType second, QuestType last) {
         const auto* event = ChallengeEventSystem::Instance()->ActiveChallengeEventData;
         ASSERT_TRUE(event);

@@ -20,6 +20,7 @@
 #include "devtools/console/debug_console.h"
 #include "devtools/developer_mode.h"
 #include "devtools/straight_to_battle.h"
+#include "devtools/straight_to_screen.h"
 #include "engine/core/scene.h"
 #include "map/chapter_map.h"
 #include "map/map_manager.h"
@@ -89,7 +90,7 @@ const ContentMonsterData& CreatureOf(const std::string& name) {
 Texts Screens() {
     Texts names;
     for (const State::Type screen : State::Type::Tags())
-        if (screen.NeedsDefinition()) names.emplace_back(screen.Name());
+        if (OpensAnytime(screen)) names.emplace_back(screen.Name());
     return names;
 }
 
