@@ -62,10 +62,12 @@ ContentRarity HighestRarity(int trophies) {
     return trophies < kRareFrom ? ContentRarity::Uncommon : ContentRarity::Mythical;
 }
 
+using Members = std::vector<const ContentMonsterData*>;
+
 // Returns the Keeper's team. Creatures that are rarer than `highest` are replaced with others that aren't in the team
 // yet, of the same element if possible.
-std::vector<const ContentMonsterData*> MembersOf(const Keeper& keeper, ContentRarity highest) {
-    std::vector<const ContentMonsterData*> members;
+Members MembersOf(const Keeper& keeper, ContentRarity highest) {
+    Members members;
     const auto is_free = [&](const ContentMonsterData& species) {
         return !engine::Contains(members, &species) && !engine::Contains(keeper.team, species.MonsterID);
     };
@@ -84,9 +86,9 @@ std::vector<const ContentMonsterData*> MembersOf(const Keeper& keeper, ContentRa
     return members;
 }
 
-RealPlayerTeam::Members TeamOf(const Keeper& keeper, int trophies, int levels_above) {
+RealPlayerTeam::Members TeamOf(const Members& members, int trophies, int levels_above) {
     RealPlayerTeam::Members team;
-    for (const ContentMonsterData* species : MembersOf(keeper, HighestRarity(trophies))) {
+    for (const ContentMonsterData* species : members) {
         const float above = std::floor(float(levels_above + int(team.size())) / 3);
         team.push_back(Raise(*species, std::max(UsualLevel(trophies) + int(above), 1)));
     }
@@ -141,12 +143,18 @@ std::shared_ptr<MonsterInitData> Raise(const ContentMonsterData& species, int le
 }
 
 RealPlayerPvPData MakeRival(int number) {
-    const size_t first = KeeperOf(number);
+    const size_t first = KeeperOf(number), keepers = Keepers().size();
     const Keeper& keeper = Keepers()[first];
     const int trophies = RivalTrophies(number);
-    const auto team = [&](size_t next) {
-        return TeamOf(Keepers()[(first + next) % Keepers().size()], trophies, keeper.levels[CousinOf(number)]);
-    };
+    // In the second and third round, the rival has the teams of the next Keepers. Skip those who have the same team,
+    // because their rare creatures were replaced.
+    std::vector<Members> teams;
+    for (size_t next = 0; teams.size() < 3; ++next) {
+        const Members members = MembersOf(Keepers()[(first + next) % keepers], HighestRarity(trophies));
+        const auto is_same = [&](const Members& other) { return std::ranges::is_permutation(other, members); };
+        if (next >= keepers || std::ranges::none_of(teams, is_same)) teams.push_back(members);
+    }
+    const auto team = [&](size_t round) { return TeamOf(teams[round], trophies, keeper.levels[CousinOf(number)]); };
     return {.Name = RivalName(number),
             .Region = keeper.region,
             .Avatar = keeper.avatar,

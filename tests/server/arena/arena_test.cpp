@@ -111,11 +111,14 @@ TEST_F(ArenaServerTest, RivalsNeverChangeAndTakeTurnsAsOpponents) {
         EXPECT_EQ(rival.ToString(), cloud::MakeRival(number).ToString());
         const auto teams = rival.GetTeams(3);
         ASSERT_TRUE(teams && teams->size() == 3) << rival.Name;
+        std::set<std::set<unsigned>> rounds;
         for (const Team& team : *teams) {
             std::set<unsigned> species;
             for (const auto& member : team.MonsterDataList) species.insert(member->tid);
             EXPECT_EQ(species.size(), 3u) << rival.Name;
+            rounds.insert(species);
         }
+        EXPECT_EQ(rounds.size(), 3u) << rival.Name << " has the same team in two rounds";
     }
 }
 
