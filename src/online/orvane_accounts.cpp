@@ -29,7 +29,7 @@ constexpr float kLongestStart = 60;  // seconds
 const bool kReset = engine::Loop::OnReload([] { OrvaneAccounts::ProhibitDataPersistance = false; });
 
 template <class Start>
-Async<void> Retry(std::string name, Start start) {
+std::invoke_result_t<Start> Retry(std::string name, Start start) {
     return ExponentialFallOff(std::move(start),
                               {.errorType = ErrorType::OrvaneAccountsError, .callingFunctionName = std::move(name)});
 }
@@ -64,30 +64,34 @@ Async<void> OrvaneAccounts::InitialiseAccountsAsync() {
     if (!last_version.empty() && last_version != engine::Device().app_version)
         engine::Preferences::Delete(kSocialCancelKey);
 
+    // The question is outside Retry(), which would take a late answer for a slow network.
+    if (const auto damage = co_await Retry("OpenRecords", &OrvaneAccounts::OpenRecords)) co_await BeginAnew(*damage);
     co_await Retry("StartServices", [this] { return StartServices(); });
     co_await SocialSignInAsync();
     Initialised = true;
     AccountsInitialisedWaitHandle.Set();
 }
 
-Async<void> OrvaneAccounts::OpenRecords() {
-    std::optional<services::DamagedRecords> damage;
+// Returns why the records can't be opened, if they and all their backups are damaged.
+Async<std::optional<services::DamagedRecords>> OrvaneAccounts::OpenRecords() {
     try {
         co_await ProjectAuth().Start();
-    } catch (const services::DamagedRecords& error) {
-        damage = error;
+    } catch (const services::DamagedRecords& damage) {
+        co_return damage;
     }
-    if (!damage) co_return;
-    engine::LogError("The player's progress is damaged, and so are all backups: " + std::string(damage->what()) +
+    co_return std::nullopt;
+}
+
+Async<void> OrvaneAccounts::BeginAnew(services::DamagedRecords damage) {
+    engine::LogError("The player's progress is damaged, and so are all backups: " + std::string(damage.what()) +
                      ". The player is asked whether to begin anew");
     asks_player_ = true;
-    if (!co_await AskToBeginAnew(damage->files)) throw *damage;
+    if (!co_await AskToBeginAnew(damage.files)) co_return;  // StartServices() will fail, and end the game
     asks_player_ = false;
-    co_await Records().BeginAnew();
+    co_await Retry("BeginAnew", [] { return Records().BeginAnew(); });
 }
 
 Async<void> OrvaneAccounts::StartServices() {
-    co_await OpenRecords();
     co_await services::Functions::Of().Start();
     ProjectFunctions = &services::Functions::Of();
     ProjectAuth().changed.Remove(this, &OrvaneAccounts::ProjectAuthStateChanged);

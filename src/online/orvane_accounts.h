@@ -99,8 +99,9 @@ protected:
 
 private:
     // The start.
+    static engine::Async<std::optional<services::DamagedRecords>> OpenRecords();
+    engine::Async<void> BeginAnew(services::DamagedRecords damage);
     engine::Async<void> StartServices();
-    engine::Async<void> OpenRecords();
     engine::Routine GuardStart();
     engine::Async<void> SocialSignInAsync();
     engine::Async<void> GooglePlaySignInAsync();

@@ -192,7 +192,8 @@ TEST_F(AccountsTest, PlayerCanStartOverIfAllSavedDataIsDamaged) {
     engine::Input::Press({20, 20});  // a tap beside the question must not close it, as it would never come back
     engine::Loop::RunFrames(2);
     engine::Input::Release({20, 20});
-    engine::Loop::RunFrames(60);
+    for (int step = 0; step < 250; ++step) engine::Loop::Step(0.1);
+    EXPECT_FALSE(Object::Find("Slow")) << "the network isn't to blame if the player takes their time";
     Press("BeginAnew");
     ASSERT_TRUE(RunUntil(IsPlaying));
     EXPECT_EQ(engine::PlayerData().Read("cloud.damaged.db").bytes, "wet");
