@@ -49,6 +49,11 @@ TEST_F(SignsTest, NoSignHidesTheNumberOfAnotherNode) {
             // Short names have small signs, so only a long one shows whether there is room in every language.
             sign->GetObject()->Part<engine::Text>("Name").SetContent("Sleepwalkers Crossing Twice");
             engine::Loop::RunFrames(10);
+            if (const engine::Object* latest = engine::Object::Find("Latest"))
+                EXPECT_EQ(HiddenShare(OnScreen(sign->GetObject()->Part<engine::RectTransform>("Go")),
+                                      OnScreen(*engine::RectTransform::Of(latest))),
+                          0)
+                    << "the sign's button touches the one that leads back";
             for (const auto& other : map.LoadedChapter()->Nodes) {
                 const auto& number = other->GetObject()->Part<engine::RectTransform>("UI/Number");
                 if (other->PID() == place || !number.GetObject()->ActiveInHierarchy()) continue;
