@@ -14,6 +14,10 @@
 namespace app {
 namespace {
 
+constexpr const char* kPackageFiles[] = {
+#include "app/package_files.inc"  // written by CMake
+};
+
 // If the game is installed, its files are in share/games/duskmere, because ~/.local/share/duskmere holds the player's
 // data. Otherwise the assets are beside the build folder, and the content that the game downloads is inside it.
 engine::FileStatus OpenGame() {
@@ -22,6 +26,8 @@ engine::FileStatus OpenGame() {
     const std::filesystem::path installed = program.parent_path() / "share/games/duskmere";
     const bool is_installed = std::filesystem::is_directory(installed, error);
     engine::FileStatus assets = engine::OpenPackage((is_installed ? installed : program.parent_path()) / "assets");
+    for (const char* file : kPackageFiles)
+        if (assets && !engine::Package().Exists(file)) assets = engine::Package().Read(file);
     return assets ? game::OpenContent((is_installed ? installed : program) / "content") : assets;
 }
 
