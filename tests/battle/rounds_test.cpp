@@ -1076,6 +1076,21 @@ TEST_F(RoundsTest, SwitchingAutoPlayOffDoesNotAllowTagsDuringASpecial) {
     EXPECT_FALSE(engine::Finger::CanTap(engine::Object::Find("LeftTabButton0")));
 }
 
+// During a tag, the player taps the special, uses an item and switches on auto play, all at once.
+TEST_F(RoundsTest, AutoPlayDoesNotActDuringASpecial) {
+    Enter(1);
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    static int strikes;
+    strikes = 0;
+    Fight().PlayerSpecialUsedEvent.Add(&Fight(), [] { ++strikes; });
+    Fight().ProtagonistSpecial();
+    for (const char* button : {"LeftTabButton0", "SpecialButton"}) Press(button);
+    Fight().TriggerConsumable(ItemWith(EffectType::ConsumableShield));
+    Press("Auto");
+    ASSERT_TRUE(RunUntil([] { return Fight().TypedCombatFlow->CurrentTurn == eTurn::Enemy; }));
+    EXPECT_EQ(strikes, 1);
+}
+
 // ---- Speed, the next round, and the end of the battle ----
 
 TEST_F(RoundsTest, SpeedCanBeSwitchedOnBeforeTheFirstMove) {

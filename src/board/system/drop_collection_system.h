@@ -148,6 +148,7 @@ public:
     engine::Routine SetAutoPlay(bool autoPlay);
     engine::Routine MakeTagDecision(bool autoPlay);
     engine::Routine AutoPlayRoutine();
+    void CallOffAutoPlay() { auto_play_.Stop(); }      // for this turn, unless it has begun its move
     void ShowHint(std::vector<GameBoardTile*> tiles);  // replaces the previous hint
     void ClearHints();
     void BeginTurnTimer();

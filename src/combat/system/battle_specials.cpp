@@ -105,7 +105,10 @@ void CombatSystemBase::SpecialActivated() {
         Specials->SetButtonInteractable(false);
         Specials->Activate();
     }
-    if (DropCollectionSystem* board = DropCollectionSystem::TypedInstance()) board->ClearHints();
+    if (DropCollectionSystem* board = DropCollectionSystem::TypedInstance()) {
+        board->ClearHints();
+        board->CallOffAutoPlay();  // the special takes the whole turn
+    }
     TypedCombatFlow->HideAllTagTabs();
     if (type == SpecialType::Monster) {
         Stats::LogStat(OrvaneAccounts::UserID(), StatType::UseSpecial, 1);
