@@ -8,6 +8,8 @@
 
 namespace services {
 
+inline constexpr const char* kAnalyticsLog = "analytics.log";  // exists as soon as somebody has played
+
 class Analytics {
 public:
     virtual ~Analytics() = default;

@@ -10,7 +10,6 @@
 namespace services {
 namespace {
 
-constexpr const char* kLog = "analytics.log";
 constexpr const char* kFullLog = "analytics.old.log";  // the previous log
 constexpr size_t kMostBytes = 1 << 20;
 
@@ -21,7 +20,7 @@ public:
     void SetUserProperty(std::string name, std::string value) override { user_[name] = std::move(value); }
 
     void Log(std::string event, Json parameters) override {
-        const std::filesystem::path path = engine::PlayerData().PathOf(kLog);
+        const std::filesystem::path path = engine::PlayerData().PathOf(kAnalyticsLog);
         if (path.empty()) return;
         std::error_code ignored;
         if (std::filesystem::exists(path, ignored) && std::filesystem::file_size(path, ignored) > kMostBytes)

@@ -5,6 +5,7 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/platform/files.h"
+#include "services/analytics.h"
 
 namespace services::records_file {
 namespace {
@@ -180,8 +181,7 @@ bool IsIn(const std::filesystem::path& folder) {
 }
 
 bool IsLost() {
-    constexpr const char* kTrace = "analytics.log";  // written as soon as somebody plays
-    return !HasContent(kFile) && !NewestCopy() && engine::PlayerData().Exists(kTrace);
+    return !HasContent(kFile) && !NewestCopy() && engine::PlayerData().Exists(kAnalyticsLog);
 }
 
 // ---- The copies ----
