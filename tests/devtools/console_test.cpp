@@ -16,6 +16,7 @@
 #include "data/records/user_pvp_data.h"
 #include "devtools/battle_cheats.h"
 #include "devtools/developer_mode.h"
+#include "engine/base/log.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
 #include "navigation/busy.h"
@@ -62,10 +63,12 @@ TEST_F(ConsoleTest, CommandsAreCompletedAndExplained) {
     EXPECT_TRUE(Says("of the arena"));
     EXPECT_TRUE(Do("unsubscribe 2918822258"));  // the evening paper's subscription
     EXPECT_TRUE(Says("The player has no such subscription."));
+    engine::LogCapture log;
     for (const char* command : {"win -1", "fight 99999", "battle -1", "lessons dance"}) {
         EXPECT_TRUE(Do(command));
         EXPECT_TRUE(Says("Usage: " + engine::Split(command, ' ').front())) << command;
     }
+    EXPECT_EQ(log.Count(engine::LogLevel::Error), 0) << "the console has logged the reason already";
 }
 
 TEST_F(ConsoleTest, GameShowsRecordsThatCommandsHaveChanged) {

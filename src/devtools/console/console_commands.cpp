@@ -69,7 +69,7 @@ int KindOf(const std::string& word) {
     const Texts kinds = Kinds();
     const auto found =
         std::ranges::find_if(kinds, [&](const std::string& kind) { return engine::EqualIgnoringCase(kind, word); });
-    if (found == kinds.end()) throw std::invalid_argument("'" + word + "' isn't one of: " + engine::Join(kinds, " "));
+    if (found == kinds.end()) throw engine::ExpectedFailure("'" + word + "' isn't one of: " + engine::Join(kinds, " "));
     return ZXObjectType::FromString(*found);
 }
 
@@ -83,7 +83,7 @@ Texts Creatures() {
 const ContentMonsterData& CreatureOf(const std::string& name) {
     const auto* species = UtilityMethods::FirstRecord<ContentMonsterData>(
         [&](const ContentMonsterData& species) { return engine::EqualIgnoringCase(species.MonsterID, name); });
-    if (!species) throw std::invalid_argument("There is no creature '" + name + "'.");
+    if (!species) throw engine::ExpectedFailure("There is no creature '" + name + "'.");
     return *species;
 }
 
@@ -117,7 +117,7 @@ void FinishLessons(const Words& words) {
     const std::string exception = words.Text(0, "");
     const auto& lessons = TutorialSystem::Instance()->Tutorials;
     if (!exception.empty() && !lessons.Find(exception))
-        throw std::invalid_argument("There is no lesson '" + exception + "'.");
+        throw engine::ExpectedFailure("There is no lesson '" + exception + "'.");
     for (const auto& [id, lesson] : lessons)
         if (id != exception) Ask<MTutorialComplete>({.TutorialIndex = lesson.Index});
 }
@@ -127,7 +127,7 @@ void GoToLeague(const Words& words) {
     const LeagueCategory wanted = words.One<LeagueCategory>(0);
     const auto* league = UtilityMethods::FirstRecord<ContentLeagueData>(
         [&](const ContentLeagueData& league) { return league.GetLeagueCategory() == wanted; });
-    if (!league) throw std::out_of_range("There is no such league.");
+    if (!league) throw engine::ExpectedFailure("There is no such league.");
     const auto profile = DataLayer::Instance()->PvPData;
     int trophies = profile ? *profile->Trophies : 0;
     if (!profile || league->MinTrophies < trophies) {
@@ -139,14 +139,15 @@ void GoToLeague(const Words& words) {
 
 int BattleOf(const Words& words) {
     const int battle = words.Number(0);
-    if (BattlesDataTable::Instance()->GetBattleChapter(battle) < 0) throw std::out_of_range("There is no such battle.");
+    if (BattlesDataTable::Instance()->GetBattleChapter(battle) < 0)
+        throw engine::ExpectedFailure("There is no such battle.");
     return battle;
 }
 
 void GiveCreature(const Words& words) {
     const ContentMonsterData& species = CreatureOf(words.Text(0));
     const int count = words.Number(2, 1);
-    if (count < 1 || count > 999) throw std::out_of_range("The number must be from 1 to 999.");
+    if (count < 1 || count > 999) throw engine::ExpectedFailure("The number must be from 1 to 999.");
     Ask<MCheatGetMonsters>({.Name = species.InterfaceName,
                             .Rarity = species.Rarity,
                             .Grade = words.Count() > 1 ? words.One<MonsterGrade>(1) : MonsterGrade::MAX,
@@ -189,7 +190,8 @@ Routine Fight(Words words) {
 Routine FightInArena(Words words) {
     co_await DebugConsole::Instance()->Refresh();
     const auto profile = DataLayer::Instance()->PvPData;
-    if (!profile) throw std::logic_error("The player hasn't been to the arena yet. Run this first: open PvPArena");
+    if (!profile)
+        throw engine::ExpectedFailure("The player hasn't been to the arena yet. Run this first: open PvPArena");
     co_await LeaveFight();
     FillArenaTeams();
     MeetRival(words.Number(0, profile->Trophies / 25), profile->RoundsInFight());
@@ -210,7 +212,7 @@ Routine OpenScreen(Words words) {
     const auto screen = std::ranges::find_if(
         screens, [&](const std::string& name) { return engine::EqualIgnoringCase(name, words.Text(0)); });
     if (screen == screens.end())
-        throw std::invalid_argument("There is no such screen, only " + engine::Join(screens, ", "));
+        throw engine::ExpectedFailure("There is no such screen, only " + engine::Join(screens, ", "));
     co_await DebugConsole::Instance()->Refresh();
     StateManager::ChangeState(State::Type::Find(*screen));
     co_await Until(IsScreenOpen);
@@ -277,7 +279,7 @@ Routine Help(Words words) {
         co_return;
     }
     const ConsoleCommand* command = ConsoleCommand::Find(words.Text(0));
-    if (!command) throw std::invalid_argument("There is no command '" + words.Text(0) + "'.");
+    if (!command) throw engine::ExpectedFailure("There is no command '" + words.Text(0) + "'.");
     console.Write(std::string(command->name) + " " + std::string(command->words) + "   " + std::string(command->help));
 }
 
@@ -314,7 +316,7 @@ template <const auto& goals>
 void AskFor(const Words& words) {
     for (const Goal& goal : goals)
         if (words.Is(0, goal.name)) return goal.ask();
-    throw std::invalid_argument("Expected one of: " + engine::Join(GoalNames<goals>(), " "));
+    throw engine::ExpectedFailure("Expected one of: " + engine::Join(GoalNames<goals>(), " "));
 }
 
 // ---- The list of commands ----

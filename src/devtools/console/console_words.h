@@ -2,11 +2,11 @@
 // The words after a command of the console. If one is invalid, or missing without a default value, the functions throw
 // an exception, whose text is shown to the developer.
 
-#include <stdexcept>
 #include <string>
 #include <vector>
 
 #include "engine/base/text.h"
+#include "engine/core/expected_failure.h"
 #include "engine/data/enums.h"
 
 namespace game {
@@ -17,21 +17,21 @@ public:
 
     size_t Count() const { return words_.size(); }
     const std::string& Text(size_t place) const {
-        if (place >= words_.size()) throw std::invalid_argument("A word is missing.");
+        if (place >= words_.size()) throw engine::ExpectedFailure("A word is missing.");
         return words_[place];
     }
     std::string Text(size_t place, std::string otherwise) const { return Has(place) ? words_[place] : otherwise; }
 
     int Number(size_t place) const {
         const std::optional<int> number = engine::ParseNumber<int>(Text(place));
-        if (!number) throw std::invalid_argument("'" + words_[place] + "' isn't a whole number.");
+        if (!number) throw engine::ExpectedFailure("'" + words_[place] + "' isn't a whole number.");
         return *number;
     }
     int Number(size_t place, int otherwise) const { return Has(place) ? Number(place) : otherwise; }
     // Returns the ID of a record in the catalogue. Many of these IDs are too large for an int.
     unsigned PID(size_t place) const {
         const std::optional<unsigned> pid = engine::ParseNumber<unsigned>(Text(place));
-        if (!pid) throw std::invalid_argument("'" + words_[place] + "' isn't a PID.");
+        if (!pid) throw engine::ExpectedFailure("'" + words_[place] + "' isn't a PID.");
         return *pid;
     }
 
@@ -48,7 +48,7 @@ public:
             if (engine::ToLower(engine::EnumName(value)) == word) return value;
             all += " " + std::string(engine::EnumName(value));
         }
-        throw std::invalid_argument("'" + words_[place] + "' isn't one of:" + all);
+        throw engine::ExpectedFailure("'" + words_[place] + "' isn't one of:" + all);
     }
 
 private:
