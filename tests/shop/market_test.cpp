@@ -139,6 +139,8 @@ TEST_F(MarketTest, AFreeOfferIsTakenWithOneTapAndOnlyOnce) {
 }
 
 TEST_F(MarketTest, AFreeOfferCompletesTheTutorialAboutTheMarket) {
+    constexpr int kNoticeBoard = 27;  // whoever knows it doesn't need this tutorial any more
+    player.user->SetTutorialIncomplete(kNoticeBoard);
     StartGame();
     Open<State::Hub>();
     TutorialSystem& lessons = *TutorialSystem::Instance();

@@ -114,12 +114,14 @@ void GoToLevel(const Words& words) {
 // Until the first lesson is done, the server resets the player at each start, whatever the other records say. So a new
 // player needs this command before all others.
 void FinishLessons(const Words& words) {
-    const std::string exception = words.Text(0, "");
     const auto& lessons = TutorialSystem::Instance()->Tutorials;
-    if (!exception.empty() && !lessons.Find(exception))
-        throw engine::ExpectedFailure("There is no lesson '" + exception + "'.");
+    const TutorialData* exception = words.Count() > 0 ? lessons.Find(words.Text(0)) : nullptr;
+    if (words.Count() > 0 && !exception) throw engine::ExpectedFailure("There is no lesson '" + words.Text(0) + "'.");
+    const auto must_stay_open = [&](int index) {
+        return exception && (index == exception->Index || (index > 0 && index == exception->RequiredNotComplete));
+    };
     for (const auto& [id, lesson] : lessons)
-        if (id != exception) Ask<MTutorialComplete>({.TutorialIndex = lesson.Index});
+        if (!must_stay_open(lesson.Index)) Ask<MTutorialComplete>({.TutorialIndex = lesson.Index});
 }
 
 // Fewer trophies alone don't move a player to a lower league, so the arena is reset first.
