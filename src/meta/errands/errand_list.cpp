@@ -213,18 +213,20 @@ void ErrandList::ShowWeek() {
     way->SetSiblingIndex(int(column->Children().size()));
     const Errands week = Errand::OfList(QuestGroupType::Weekly);
     const auto headline = std::ranges::find_if(week, &Errand::IsHeadline);
-    way->SetActive(headline != week.end());
-    if (headline == week.end()) return;
-    way->Part<Text>("Name").SetContent(Localise(headline->Objective->DescriptionLoc));
-    way->Part<Text>("Note").SetContent(Localise(
-        "LOC_LISTS_WEEK_SO_FAR", headline->Progress(), headline->Target(),
-        UtilityMethods::LocaliseTimeSpanShot(engine::TimeSpan::FromSeconds(headline->Record->TimeRemaining()))));
+    week_ = headline == week.end() ? std::nullopt : std::optional(*headline);
+    way->SetActive(week_.has_value());
+    if (week_) way->Part<Text>("Name").SetContent(Localise(week_->Objective->DescriptionLoc));
 }
 
 void ErrandList::ShowTime() {
     const double end =
         Type == QuestGroupType::Daily ? DevServerQuests::DailyExpiryTme() : DevServerQuests::WeeklyExpiryTime();
     GetObject()->Part<Text>("Paper/Timer/Label").SetContent(UtilityMethods::TimeLeft(end - TimerManager::GetTime()));
+    if (!week_) return;
+    const auto left = engine::TimeSpan::FromSeconds(std::max(0.0, week_->Record->TimeRemaining()));
+    column->Part<Text>("Week/Note")
+        .SetContent(Localise("LOC_LISTS_WEEK_SO_FAR", week_->Progress(), week_->Target(),
+                             UtilityMethods::LocaliseTimeSpanShot(left)));
 }
 
 // ---- Buttons ----

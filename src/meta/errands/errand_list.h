@@ -55,7 +55,7 @@ private:
 
     std::vector<engine::Ref<QuestPanel>> rows_;
     std::vector<engine::Ref<engine::Object>> steps_;
-    std::optional<Errand> headline_;
+    std::optional<Errand> headline_, week_;  // week_: the headline of the week, on the page of the day
     bool has_changed_ = false, is_fetching_ = false;
     unsigned season_ = 0;  // PID of the seasonal event when the list was last filled; a new event changes the rewards
     TimerManager::TimerHandle clock_;
