@@ -29,6 +29,7 @@ TEST_F(GameTest, TheDailySubscriptionSaysWhatItBringsAndCosts) {  // MarketTest 
     Open<State::Shop>();
     const engine::Object* paper = engine::Object::Find("Paper");
     EXPECT_EQ(paper->Part<engine::Text>("Words").Content(),
-              "60 gems, coins and an egg at once. Then a key in Lost Property, for 30 evenings.");
+              "60 gems, coins and an egg at once.\nThen a key every 24 hours, 30 times.\n"
+              "Each is lost after a day in Lost Property.");
     EXPECT_EQ(paper->Part<engine::Text>("Sign/Label").Content(), "Free, just sign");
 }
