@@ -406,10 +406,10 @@ TEST_F(BattleSelectTest, ShowsTheChallengeOfTheBattle) {
     player.user->SetChallengeComplete(11);
     StartGame();
     OpenAt(5);
-    EXPECT_EQ(WordsOfChallenge(), "Land one blow of 500 or more.\nThat is worth 150 Coins.");
+    EXPECT_EQ(WordsOfChallenge(), "Hit an enemy for 500 or more.\nThat is worth 150 Coins.");
     Press("After");
     engine::Loop::RunFrames(30);
-    EXPECT_EQ(WordsOfChallenge(), "Land one blow of 800 or more.\nDone, and paid for.");
+    EXPECT_EQ(WordsOfChallenge(), "Hit an enemy for 800 or more.\nDone, and paid for.");
 }
 
 TEST_F(BattleSelectTest, ChestWithACreatureOpensWithoutAKey) {
