@@ -33,7 +33,12 @@ engine::FileStatus OpenGame() {
 
 // Is deleted at the end of the program.
 struct TemporaryFolder {
-    std::filesystem::path path = mkdtemp((std::filesystem::temp_directory_path() / "duskmere-XXXXXX").string().data());
+    std::filesystem::path path;  // empty if the folder can't be created
+    TemporaryFolder() {
+        std::error_code error;
+        std::string name = (std::filesystem::temp_directory_path(error) / "duskmere-XXXXXX").string();
+        if (!error && mkdtemp(name.data())) path = name;
+    }
     ~TemporaryFolder() {
         std::error_code error;
         std::filesystem::remove_all(path, error);
@@ -51,6 +56,8 @@ std::filesystem::path DataFolder(const Options& options) {
 
 std::string OpenFolders(const Options& options) {
     const std::filesystem::path data = DataFolder(options);
+    if (data.empty() && options.HasInventedPlayer())
+        return "No temporary folder can be created. To use another folder: --data FOLDER";
     if (data.empty()) return "HOME isn't set, so there is no folder for your progress. Choose one: --data FOLDER";
     // This file marks the data of an invented player, which another invented player may replace. It is removed as soon
     // as a real player uses the folder.
