@@ -26,7 +26,8 @@ std::shared_ptr<const Sprite> PictureOf(const std::shared_ptr<const Body>& body,
     std::weak_ptr<const Sprite>& kept = known[key];
     if (std::shared_ptr<const Sprite> picture = kept.lock()) return picture;
     const Vec2 size = made.area.Size() * made.hung.detail * scale;
-    const engine::PictureCache::Key wanted{key, int(std::ceil(size.x)), int(std::ceil(size.y))};
+    const engine::PictureCache::Key wanted{key, int(std::ceil(size.x)), int(std::ceil(size.y)),
+                                           FindCreature(name).content_hash};
     const auto order = engine::PaintQueue::Make(
         [=] { return engine::PictureCache::Get(wanted, [=] { return body->Paint(part, scale); }); });
     const auto picture = std::make_shared<const Sprite>(Sprite::Of(order, size, key));

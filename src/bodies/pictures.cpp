@@ -70,8 +70,12 @@ void PaintFace(engine::Painting& p, std::string_view which) {
 void PaintSpeaker(engine::Painting& p, std::string_view which) {
     PaintPart(p, which, [](const Body& body, float aspect) { return body.UpperHalf(aspect); });
 }
-PAINTED({"body", 640, 640, PaintBody}, {"tile", 320, 320, PaintBody}, {"bust", 320, 320, PaintHead},
-        {"face", 320, 320, PaintFace}, {"speaker", 720, 780, PaintSpeaker})
+uint32_t HashOfWords(std::string_view which) {
+    return FindCreature(which.substr(0, which.find_first_of("+,"))).content_hash;
+}
+PAINTED({"body", 640, 640, PaintBody, 0, HashOfWords}, {"tile", 320, 320, PaintBody, 0, HashOfWords},
+        {"bust", 320, 320, PaintHead, 0, HashOfWords}, {"face", 320, 320, PaintFace, 0, HashOfWords},
+        {"speaker", 720, 780, PaintSpeaker, 0, HashOfWords})
 
 }  // namespace
 }  // namespace bodies

@@ -5,6 +5,7 @@
 #include <sstream>
 
 #include "engine/base/contains.h"
+#include "engine/base/disk_cache.h"
 #include "engine/base/text.h"
 
 namespace bodies {
@@ -275,7 +276,10 @@ Recipe PlainBody(std::string_view text, std::string* fault) {
         }
         if (wish.kind.empty() && !known->second.empty()) return wrong(feature);
     }
-    return plain.wishes.empty() ? Recipe() : Recipe(plain);
+    if (plain.wishes.empty()) return {};
+    Recipe recipe(plain);
+    recipe.content_hash = uint32_t(engine::HashOf(text));
+    return recipe;
 }
 
 }  // namespace bodies

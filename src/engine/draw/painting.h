@@ -135,6 +135,8 @@ struct PaintedPicture {
     void (*paint)(Painting& painting, std::string_view which);
     // If not 0, the picture is also painted in this width, with fewer details, for places that show it no larger.
     int small = 0;
+    // If content files describe the picture: returns a hash of what they say, because pictures are cached on disk.
+    uint32_t (*content_hash)(std::string_view which) = nullptr;
 };
 #define PAINTED(...) static const bool ENGINE_PAINTED_NAME(__COUNTER__) = ::engine::AddPainted({__VA_ARGS__});
 #define ENGINE_PAINTED_NAME(number) ENGINE_PAINTED_NAME_NOW(number)

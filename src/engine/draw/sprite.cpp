@@ -123,7 +123,8 @@ Sprite::Picture Painted(const PaintedPicture& picture, const std::string& which,
         return painting.Finished();
     };
     const char* size = width == picture.width ? "" : ",small";
-    const PictureCache::Key wanted{std::string(picture.name) + "," + which + size, width, height};
+    const uint32_t content_hash = picture.content_hash ? picture.content_hash(which) : 0;
+    const PictureCache::Key wanted{std::string(picture.name) + "," + which + size, width, height, content_hash};
     return {.size = {float(width), float(height)},
             .pixels = PaintQueue::Make([=] { return PictureCache::Get(wanted, paint); })};
 }
