@@ -27,8 +27,15 @@ TEST_F(ForkTest, EachBranchLeadsToTheSidePathThatBeginsThere) {
             return map.LoadedChapter() && map.Initialised && map.LoadedChapter()->ChapterData()->PID == pid;
         }));
         ASSERT_TRUE(RunUntil([] { return !ScreenTransition::Instance()->IsTransitionActive(); }));
-        const auto* road = dynamic_cast<ScrollablePathController*>(PathManager::Instance()->GetPathController(0));
+        auto* road = dynamic_cast<ScrollablePathController*>(PathManager::Instance()->GetPathController(0));
         ASSERT_TRUE(road);
+        if (i % 2 == 1) {  // the scene may list the side paths in any order
+            auto& paths = PathManager::Instance()->PathControllers;
+            std::reverse(paths.begin() + 1, paths.end());
+            for (const auto& fork : road->BranchSelectors) fork->BranchSpline = nullptr;
+            road->BranchSelectors.clear();
+            road->Initialise();
+        }
         int side_paths = 0;
         while (PathManager::Instance()->GetPathController(side_paths + 1)) ++side_paths;
         EXPECT_EQ(int(road->BranchSelectors.size()), side_paths);

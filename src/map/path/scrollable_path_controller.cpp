@@ -55,8 +55,12 @@ void ScrollablePathController::Initialise() {
 
 void ScrollablePathController::FindBranches() {
     if (BranchSelectors.empty())
-        for (const auto& point : ControlPoints)
-            if (auto* selector = point->Get<DirectionalPathSelector>()) BranchSelectors.emplace_back(selector);
+        for (int i = 1; const PathController* branch = PathManager::Instance()->GetPathController(i); ++i) {
+            const Vec3 start = branch->Spline->AtFraction(0);
+            const auto fork = std::ranges::min_element(
+                ControlPoints, {}, [&](const auto& point) { return Distance(point->GetObject()->Position(), start); });
+            BranchSelectors.emplace_back((*fork)->Get<DirectionalPathSelector>());
+        }
     for (size_t i = 0; i < BranchSelectors.size(); ++i) {
         const PathController* branch = PathManager::Instance()->GetPathController(int(i) + 1);
         if (!BranchSelectors[i] || BranchSelectors[i]->BranchSpline || !branch) continue;

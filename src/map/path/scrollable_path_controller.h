@@ -14,7 +14,7 @@ public:
     enum class MovementState { Idle, Scrolling, Coasting };
 
     // ---- Set in the scene ----
-    // Selector i leads to path i + 1. Set in the scene, or else all selectors on the points of this path.
+    // Selector i leads to path i + 1. Set in the scene, or else those on the points where the side paths begin.
     std::vector<engine::Ref<DirectionalPathSelector>> BranchSelectors;
     int CurrentProgressIndex = 0;  // index of the point that code has last sent the camera to
     float DragSpeedRatio = 0.2f;   // the speed is multiplied by this while the player drags
