@@ -10,6 +10,7 @@
 #include "data/records/user_pvp_data.h"
 #include "data/rules/lookup.h"
 #include "data/rules/reward_strings.h"
+#include "devtools/console/debug_console.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/input.h"
 #include "game_test.h"
@@ -536,6 +537,10 @@ TEST_F(NoticeBoardTest, AnswerJustAfterMidnightIsStillRewarded) {
 // the id of one of the creatures that were sent.
 TEST_F(NoticeBoardTest, CreatureAsARewardIsShownOnTheNoticeAndHatches) {
     StartGame();
+    // The player will send these two. They have the highest ids, so the reward gets the id of one of them.
+    bool are_here = false;
+    DebugConsole::Instance()->Run("creature lampfool D 2", [&] { are_here = true; });
+    ASSERT_TRUE(RunUntil([&] { return are_here; }));
     const auto candle = std::make_shared<MonsterRollableObject>();
     candle->PID = kScorchwick;
     candle->AlwaysDrop = true;
