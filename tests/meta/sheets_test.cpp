@@ -1,5 +1,8 @@
 // The player's login calendars: each day has a reward, and no change of the clock takes one away.
 
+#include "content/catalogue/events.h"
+#include "data/records/player_quest_data.h"
+#include "data/records/user_currency_data.h"
 #include "devtools/background_work.h"
 #include "engine/platform/http.h"
 #include "engine/ui/finger.h"
@@ -8,6 +11,8 @@
 #include "game_test.h"
 #include "meta/calendars/login_calendar_nav_icon.h"
 #include "meta/calendars/login_calendar_system.h"
+#include "meta/errands/errand.h"
+#include "meta/events/seasonal_event_system.h"
 #include "notify/message_system.h"
 #include "notify/push_notification_popup.h"
 #include "notify/push_notification_system.h"
@@ -252,6 +257,29 @@ TEST_F(SheetsTest, EachMonthHasACalendarUnlessAnEarlierOneIsStillRunning) {
     AdvanceTo(DateTime::From(2028, 3, 1, 12));
     EXPECT_EQ(Active(), 130220281) << "the calendar must still be active after a restart";
     EXPECT_TRUE(Claim(Active()));
+}
+
+TEST_F(SheetsTest, LeapDayIsADayLikeAnyOther) {
+    DateTime evening = DateTime::From(2028, 2, 28, 20);
+    Begin(80, evening);
+    const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
+    for (int day = 1; day <= 3; ++day, evening = evening.AddDays(1)) {
+        SCOPED_TRACE("evening " + std::to_string(day));
+        if (day > 1) Visit(evening);
+        EXPECT_TRUE(Claim(Active()));
+        EXPECT_EQ(Claimed(Active()), size_t(day));
+        const std::vector<Errand> quests = Errand::OfList(QuestGroupType::Daily);
+        ASSERT_FALSE(quests.empty());
+        EXPECT_EQ(*quests.front().Record->Expiry, evening.Date().AddDays(1).TotalSeconds());
+        const auto* guest = SeasonalEventSystem::Instance()->ActiveSeasonalEventData;
+        ASSERT_TRUE(guest);
+        EXPECT_EQ(guest->_AvailableEnd, DateTime::From(2028, 3, 17).TotalSeconds());
+        Open<State::DailyLogin>();
+        Press("Spin");
+        EXPECT_TRUE(RunUntil([&] { return purse.CanPlayDailyBonus() == DailyBonusCanPlayResult::Ad; }))
+            << "the wheel must turn once for free";
+    }
+    ExpectServerInSync();
 }
 
 TEST_F(SheetsTest, NewMonthBringsACalendarWhileTheMapIsOpen) {
