@@ -223,6 +223,15 @@ void FindNumbers(const Json& part, const std::string& member, std::set<int64_t>&
     }
 }
 
+// Collects the positions where side paths begin, and those of places from which a swipe can lead into a side path.
+void FindForks(const Json& part, std::set<Json>& starts, std::set<Json>& forks) {
+    if (part.is_object() && part.value("template", "") == "map/side_way")
+        starts.insert(part.value("/children/0/position"_json_pointer, Json()));
+    if (part.is_object() && part.contains("DirectionalPathSelector")) forks.insert(part.value("position", Json()));
+    if (part.is_structured())
+        for (const Json& inner : part) FindForks(inner, starts, forks);
+}
+
 // Checks that the scene with the land of each chapter exists, and has a node for each battle: otherwise players
 // couldn't get there. The land is built along the path between its nodes, so there must be at least two.
 void CheckLands(const engine::Folder& folder, const Table& map, const std::vector<Chapter>& chapters) {
@@ -235,9 +244,17 @@ void CheckLands(const engine::Folder& folder, const Table& map, const std::vecto
             continue;
         }
         std::set<int64_t> places;
-        if (const auto parsed = engine::ParseAsset(folder.Read(land).bytes, land))
+        std::set<Json> starts, forks;
+        if (const auto parsed = engine::ParseAsset(folder.Read(land).bytes, land)) {
             FindNumbers(*parsed, "NodeID", places);
+            FindForks(*parsed, starts, forks);
+        }
         if (places.size() < 2) Report(map.name, row.name, "its land needs at least two nodes: " + land);
+        for (const Json& start : starts)
+            if (!forks.contains(start))
+                Report(land, "map/side_way",
+                       "no swipe leads to the side path that begins at " + engine::Replace(start.dump(), ",", ", ") +
+                           ": the place there needs a \"DirectionalPathSelector\"");
         for (const Chapter& chapter : chapters)
             for (const Row& battle : chapter.battles.rows)
                 if (row.value["PID"] == chapter.index && !places.contains(battle.value["PID"].get<int64_t>()))

@@ -448,6 +448,9 @@ TEST_F(BuildTest, FaultsAreReportedWithTheirPlaceAndNothingIsPublished) {
          R"({ "shore": { "PID": 0, "Subchapters": "1,2", "BundleName": "map_shore", "SceneName": "shore" } })",
          "shore: its land needs at least two nodes"},
         {"map/chapters.json",
+         R"({ "shore": { "PID": 0, "Subchapters": "1,2", "BundleName": "map_shore", "SceneName": "fork" } })",
+         "no swipe leads to the side path that begins at [2, 0, 10]"},
+        {"map/chapters.json",
          R"({ "shore": { "PID": 0, "Subchapters": "1,2", "WorldMapResourcePath": "world/shore" } })",
          "picnic: the world map doesn't show this battle: assets/templates/world/shore.json"},
         // Values of a wrong type: the report must say more than "type must be number"
@@ -617,6 +620,8 @@ TEST_F(BuildTest, FaultsAreReportedWithTheirPlaceAndNothingIsPublished) {
     };
     Write("map/subchapters.json", R"({ "bank": { "PID": 0 } })");
     Write("bundles/map_shore/scenes/shore.json", R"([{ "Node.PlacementData": { "NodeID": 0 } }])");
+    Write("bundles/map_shore/scenes/fork.json",
+          R"([{ "template": "map/side_way", "children": [{ "position": [2, 0, 10] }] }])");
     Write("bundles/icons/atlases/icons.json", R"({ "nest": "emoji:🪺" })");
     Write("items/incubators.json", R"({ "nest": { "InterfaceImageName": "icons/nest" } })");
     Write("characters.json", R"({ "aunt": { "InterfaceID": "aunt", "PrefabResourcePath": "aunt" } })");
