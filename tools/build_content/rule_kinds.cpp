@@ -80,6 +80,8 @@ void CheckReward(const std::string& reward, const Member& member) {
         return member.Refuse(Quoted(reward) + " isn't a reward; expected for example \"Key,2\" or \"Egg,1,@warm_egg\"");
     const bool is_amount = item == kItems.end() || last == 2;
     if (is_amount && *number == 0) member.Refuse(Quoted(reward) + " gives nothing");
+    if (kind == game::ZXObjectType::Monster && (parts.size() != 3 || !engine::Contains(parts[2], ":")))
+        member.Refuse(Quoted(reward) + " gives nothing without a level and a grade, such as \",1:0\" at the end");
     if (item != kItems.end()) CheckRow(item->second.table, engine::Trim(parts[last]), member);
 }
 

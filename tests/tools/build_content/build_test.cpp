@@ -353,6 +353,8 @@ TEST_F(BuildTest, FaultsAreReportedWithTheirPlaceAndNothingIsPublished) {
          "tea.AvailableUntil: this must be later than AvailableFrom"},
         {"player/levels.json", R"({ "one": { "PID": 1, "Rewards": "Key,0" } })",
          "one.Rewards: \"Key,0\" gives nothing"},
+        {"player/levels.json", R"({ "one": { "PID": 1, "Rewards": "Monster,7" } })",
+         "one.Rewards: \"Monster,7\" gives nothing without a level and a grade"},
         {"loot/egghatching.json", R"({ "a": { "b": { "$type": "NullRollableObject", "DropWeight": -1 } } })",
          "a.b.DropWeight: expected 0 to 1000000, found -1"},
         {"arena/leagues.json", R"({ "wood": { "MinTrophies": 9, "MaxTrophies": 5 } })",
