@@ -5,6 +5,7 @@
 #include "content/catalogue/content_table.h"
 #include "content/catalogue/generic_action.h"
 #include "content/catalogue/generic_conditional.h"
+#include "content/types/quest_type.h"
 #include "loot/reward_container.h"
 
 namespace game {

@@ -4,6 +4,7 @@
 
 #include "content/catalogue/generic_conditional.h"
 #include "content/tables/binary_data_table.h"
+#include "content/types/quest_type.h"
 #include "content/types/vocabulary.h"
 #include "engine/base/random.h"
 #include "loot/reward_container.h"

@@ -81,12 +81,6 @@ DESCRIBE_ENUM(BoosterType, DoubleManaStoneInBattle, GoldFromBattle, HalfHatching
 
 DESCRIBED_ENUM(QuestGroupType, Daily, Weekly, ChallengeEvent, Invalid)
 
-// What each type counts is in src/meta/errands/quest_objective_constants.cpp.
-DESCRIBED_ENUM(QuestType, Completion, DailySpin, DailyHatch, Battle, IncubateEgg, CraftRunes, EquipRunes,
-               LevelUpMonsters, CompleteDraftChallenge, ArenaBattle, WatchAds, BuyDailyItem, UpgradeMonsters,
-               UseBattleItems, PremiumHatch, HatcheryHatch, SpecialAttacks, FactionDonate, DefeatMonsters,
-               DestroyBlocks, DefeatBattle)
-
 // Comparisons in the conditions of content files.
 enum class ConditionalOperator {
     Equals,

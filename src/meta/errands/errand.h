@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "content/catalogue/reward_data.h"
+#include "content/types/quest_type.h"
 #include "content/types/state_type.h"
 #include "content/types/vocabulary.h"
 

@@ -2,6 +2,7 @@
 // Finds a battle for quests that are done in battles. Some ask for a difficulty, for certain creatures or for certain
 // enemies. Then the next battle of the story may not count, or may be too hard; and after the story there is none.
 
+#include "content/types/quest_type.h"
 #include "content/types/vocabulary.h"
 
 namespace game {

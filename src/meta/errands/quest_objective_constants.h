@@ -1,6 +1,7 @@
 #pragma once
 // The stat that each type of quest counts.
 
+#include "content/types/quest_type.h"
 #include "content/types/vocabulary.h"
 #include "data/rules/stats.h"
 #include "engine/base/ordered_map.h"
