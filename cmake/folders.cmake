@@ -117,6 +117,7 @@ endfunction()
 add_library(in_project_folder OBJECT ${PROJECT_SOURCE_DIR}/tests/in_project_folder.cpp)
 target_compile_definitions(in_project_folder PRIVATE PROJECT_FOLDER="${PROJECT_SOURCE_DIR}")
 target_compile_definitions(in_project_folder INTERFACE ASSETS_FOLDER="assets")
+target_link_libraries(in_project_folder PRIVATE GTest::gtest)
 
 # test_program(name path folder): creates <name>_tests from the tests in tests/<path>/, if there are any, and links
 # <folder> to it.
