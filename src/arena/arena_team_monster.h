@@ -13,7 +13,7 @@ public:
     void ShowMonster(const MonsterData& monster, bool hideElement);
     void ShowEmpty();
 
-    DESCRIBE(ArenaTeamMonster, base(Component), fields(Tile, Crown))
+    DESCRIBE(ArenaTeamMonster, base(Component), fields(Tile), optional(Crown))
 
 private:
     engine::Ref<CreatureTile> Tile;

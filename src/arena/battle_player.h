@@ -25,7 +25,8 @@ public:
     void SetRound(int round, bool isPlayer);  // shows the team of a round; the first one is 1
     void ClearImages();
 
-    DESCRIBE(BattlePlayer, base(Component), fields(AvatarImage, RegionFlag, Name, TeamRating, Trophies, Rounds))
+    DESCRIBE(BattlePlayer, base(Component), fields(AvatarImage, RegionFlag, Name, TeamRating, Trophies),
+             optional(Rounds))
 };
 
 }  // namespace game

@@ -58,7 +58,7 @@ public:
     void OnExitState(State::BattlePvP, State::Type nextState) override { LeaveBattle(); }
 
     DESCRIBE(PvPTeamCombatSystem, base(CombatSystemBase), fields(ArenaAvatars, RoundStatus),
-             method(OnClickGiveUp, CancelSurrender))
+             optional(DefeatScreenComponent, RewardsDrawer, ShakeAnimators), method(OnClickGiveUp, CancelSurrender))
 
 protected:
     void OnAwake() override { IStateHandler::Register(this); }

@@ -40,7 +40,7 @@ public:
     void HighLightReward(bool enable);
 
     DESCRIBE(LeaderboardPopUpReward, base(Component),
-             fields(Rank, DailyTransform, RewardsTransform, RewardTemplate, CurrentRankingHightlight))
+             fields(Rank, RewardsTransform, RewardTemplate, CurrentRankingHightlight), optional(DailyTransform))
 
 private:
     void AddReward(engine::Object* to, const engine::Sprite& icon, int quantity);

@@ -102,7 +102,7 @@ public:
 
     void OnStart() override { Initialise(); }
 
-    DESCRIBE(BattleCheats, base(engine::Component), fields(CheatsObject),
+    DESCRIBE(BattleCheats, base(engine::Component), optional(CheatsObject),
              method(Consumable_HealLow, Consumable_HealHigh, Consumable_HealFull, Consumable_HealTeamHigh,
                     Consumable_Shield, Consumable_SpecialCharge, Consumable_StatBoost, Consumable_Cure,
                     Consumable_ElementSwap, Consumable_NewBoard, Consumable_BoardClear, MonsterSpecial,

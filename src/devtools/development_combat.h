@@ -48,7 +48,8 @@ public:
     void OnStart() override { Start(Initialise(0, false, {})); }
     void Update() override {}  // no-op: the base class would keep refilling the containers
 
-    DESCRIBE(DevelopmentCollectionSystem, base(CollectionSystemBase), method(ActivateCollector))
+    DESCRIBE(DevelopmentCollectionSystem, base(CollectionSystemBase),
+             optional(CollectorControlButton, NonContainerSpawners, SpawnItemRoot), method(ActivateCollector))
 };
 
 class DevelopmentCollector final : public ICollector, public engine::IZoneHandler2D {

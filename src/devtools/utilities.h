@@ -18,7 +18,7 @@ public:
     void OnStart() override;
 
     DESCRIBE(StatDisplay, base(engine::Component),
-             fields(FPSDisplay, MemoryDisplay, UIDDisplay, VersionDisplay, FPSFrequency, MemFrequency))
+             fields(FPSDisplay, MemoryDisplay, UIDDisplay, FPSFrequency, MemFrequency), optional(VersionDisplay))
 
 private:
     engine::Routine CountFrames();

@@ -13,7 +13,8 @@ public:
     void SetExtraDetails(int element, int elemCost, int elemTotal, int wcCost, int wcTotal, int scCost, int scTotal);
 
     DESCRIBE(ConfirmationPopupLevelUp, base(PurchaseConfirmation),
-             fields(ElementIcon, Wildcards, Element, Wildcard, SC))
+             fields(ElementIcon, Wildcards, Element, Wildcard, SC),
+             optional(Cost, CurrencyIconImage, MsgText, NoCostText, SystemButtonHandler))
 
 private:
     engine::Ref<engine::Image> ElementIcon;

@@ -95,11 +95,12 @@ public:
     std::vector<State::Type> StatesWithoutTopBar;
 
     DESCRIBE(NavBarView, base(engine::Component),
-             fields(NavBarRectTransform, TopBarRectTransform, NavBackBarTransform, FlyoutObject, Flyout, MenuList,
-                    ScrollBG, BackButtonHandler, BackStateChanger, NavBarBackStateChanger, SoftCurrencyFeatureActivator,
-                    HardCurrencyFeatureActivator, KeysFeatureActivator, ManastoneCurrencyBar, WildManastoneCurrencyBar,
-                    WildMonsterTokenCurrencyBar, GenericCorrencyObj, Buttons, ButtonOrderByState, StatesWithoutTopBar,
-                    ShopShortcuts, TopBarCanvas, TopBarCanvasGroup),
+             fields(NavBarRectTransform, TopBarRectTransform, NavBackBarTransform, BackButtonHandler, BackStateChanger,
+                    NavBarBackStateChanger, Buttons, ButtonOrderByState, StatesWithoutTopBar, ShopShortcuts,
+                    TopBarCanvas, TopBarCanvasGroup),
+             optional(FlyoutObject, Flyout, MenuList, ScrollBG, SoftCurrencyFeatureActivator,
+                      HardCurrencyFeatureActivator, KeysFeatureActivator, ManastoneCurrencyBar,
+                      WildManastoneCurrencyBar, WildMonsterTokenCurrencyBar, GenericCorrencyObj),
              method(ToMap, ToMonsterCollection, ToHub, ToShop, ToGacha, ToIncubator, ToConversion, ToQuest, ToBooster,
                     ToWorldMap, ToMenuList, ShowInfoPopup, ToMessageMenu, ToInventory, Quickplay, TapSoftCurrency,
                     TapHardCurrency, TapKeys, TapFactionToken))

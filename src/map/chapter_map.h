@@ -49,7 +49,7 @@ public:
 
     void Awake() override;
 
-    DESCRIBE(ChapterMap, base(engine::Component), fields(Nodes))
+    DESCRIBE(ChapterMap, base(engine::Component), optional(Nodes))
 
 private:
     void ScrollTo(Node* node, bool tryInstantScroll, Callback onScrollComplete);

@@ -79,8 +79,9 @@ private:
     std::unique_ptr<engine::TapGesture> TapRecognizer;
 
     DESCRIBE(Node, base(engine::Component),
-             fields(PlacementData, FootPrintTrail, LightingRevealController, PersistentStateToggles, UnlockEvents,
-                    PassedEvents, BlockingObstacle, NodeUI, RenderDistanceThreshold))
+             fields(PlacementData, LightingRevealController, UnlockEvents, PassedEvents, NodeUI,
+                    RenderDistanceThreshold),
+             optional(FootPrintTrail, PersistentStateToggles, BlockingObstacle))
 };
 
 }  // namespace game

@@ -40,10 +40,10 @@ public:
     bool IsChangingState() const { return NodeMaterialController && NodeMaterialController->IsBlending(); }
 
     DESCRIBE(NodeIcons, base(engine::Component),
-             fields(SelectionAnimator, LockedIcon, LockedMedal, SelectedIcon, MonsterCoin, MonsterTokenImage, NodeIndex,
-                    NodeName, MedalCount, LockedMedalCount, CharacterIcon, ClaySprite, ClaudiaSprite, MedalObjects,
-                    NodeMaterialController, BossNodeMaterialController, SideNodeMaterialController, ProgressBar,
-                    LockedProgressBar, MinWidth, MaxWidth))
+             fields(SelectionAnimator, LockedIcon, SelectedIcon, MonsterCoin, NodeIndex, NodeName, MedalCount,
+                    ClaySprite, ClaudiaSprite, MedalObjects, ProgressBar, MinWidth, MaxWidth),
+             optional(LockedMedal, MonsterTokenImage, LockedMedalCount, CharacterIcon, NodeMaterialController,
+                      BossNodeMaterialController, SideNodeMaterialController, LockedProgressBar))
 
 private:
     engine::Routine UpdateLook(bool isSelected);

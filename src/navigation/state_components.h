@@ -79,7 +79,7 @@ struct StateCameras {
     virtual ~StateCameras() = default;
     engine::Ref<engine::Camera> UICameraOverride, SceneCameraOverride;
 
-    DESCRIBE(StateCameras, fields(UICameraOverride, SceneCameraOverride))
+    DESCRIBE(StateCameras, optional(UICameraOverride, SceneCameraOverride))
 };
 
 // Base of the main component of a screen's content.

@@ -34,8 +34,8 @@ public:
 private:
     void DestroyContent();
 
-    DESCRIBE(StateRootComponent, base(engine::Component),
-             fields(State, UICamera, SceneCamera, FPS, ContentPrefabPath, ShowsContent))
+    DESCRIBE(StateRootComponent, base(engine::Component), fields(State, FPS, ContentPrefabPath, ShowsContent),
+             optional(UICamera, SceneCamera))
 };
 
 // Returns the content of a screen; null while it isn't loaded.

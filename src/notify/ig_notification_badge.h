@@ -27,7 +27,7 @@ public:
         IGNVisual Type = IGNVisual::Exclamation;
         engine::Ref<engine::Object> Object;
         engine::Ref<engine::Text> Text;
-        DESCRIBE(IGNotificationBadge::VisualData, fields(Type, Object, Text))
+        DESCRIBE(IGNotificationBadge::VisualData, fields(Type, Object), optional(Text))
     };
     std::vector<VisualData> Visuals;
 

@@ -116,7 +116,7 @@ public:
 
     void Awake() override { Start(StartService()); }
 
-    DESCRIBE(AuxAnalyticsManager, base(engine::Component), fields(Service))
+    DESCRIBE(AuxAnalyticsManager, base(engine::Component), optional(Service))
 
 private:
     engine::Routine StartService();

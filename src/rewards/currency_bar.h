@@ -22,8 +22,8 @@ public:
 
     void HandlePropertyChange(const PropertyChangedEventArgs<UserCurrencyData>& e) override;
 
-    DESCRIBE(CurrencyBar, base(engine::Component),
-             fields(Type, SubCurrencyID, Amount, CurrencyIcon, CurrencyAnimator, ParticleAttractor, ToolTipComponent))
+    DESCRIBE(CurrencyBar, base(engine::Component), fields(Type, SubCurrencyID, Amount),
+             optional(CurrencyIcon, CurrencyAnimator, ParticleAttractor, ToolTipComponent))
 
 private:
     void OnListenerAwake() override;

@@ -29,7 +29,7 @@ public:
     void OnDisable() override { TimerManager::ClearTimer(countdown_); }
     void OnDestroy() override;
 
-    DESCRIBE(StashContent, base(engine::Component), fields(list, nothing, all), method(ClaimAllRewards))
+    DESCRIBE(StashContent, base(engine::Component), fields(list, nothing), optional(all), method(ClaimAllRewards))
 
 private:
     engine::Routine Handle(MClaimPendingReward::SMsg reply) override;

@@ -46,7 +46,7 @@ public:
     void Cleanup();
     void OnClick();
 
-    DESCRIBE(BundleButtonIcon, base(engine::Component), fields(TitleText, TimerText), method(OnClick))
+    DESCRIBE(BundleButtonIcon, base(engine::Component), fields(TimerText), optional(TitleText), method(OnClick))
 
 private:
     engine::Ref<BundleButtonController> Controller;

@@ -18,8 +18,8 @@ public:
     bool SetupForMonster(unsigned monsterPID);  // shows a creature at level 1; false if there is no such species
     void Tapped();                              // explains the item
 
-    DESCRIBE(BundleItemPreview, base(engine::Component),
-             fields(Icon, IconBgRarity, BGRarityFrame, GradeIcon, Quantity, MonsterCoin), method(Tapped))
+    DESCRIBE(BundleItemPreview, base(engine::Component), fields(Icon, Quantity),
+             optional(IconBgRarity, BGRarityFrame, GradeIcon, MonsterCoin), method(Tapped))
 
 private:
     std::string Explanation() const;
@@ -35,7 +35,8 @@ public:
     void Show(const ContentBundleData& bundle);
     void Hide() { GetObject()->SetActive(false); }
 
-    DESCRIBE(BundleInfo, base(engine::Component), fields(Title, Body, Items, MoreItems, MoreItemsAmount), method(Hide))
+    DESCRIBE(BundleInfo, base(engine::Component), optional(Title), fields(Body, Items, MoreItems, MoreItemsAmount),
+             method(Hide))
 
 private:
     engine::Ref<engine::Text> Title, Body, MoreItemsAmount;

@@ -33,8 +33,8 @@ public:
 
     DESCRIBE(BundleOfferPopup, base(engine::Component),
              fields(SystemButtonHandler, ShopItem, PersonalizedShopItem, LastChanceConfirm, Title, LastChanceTitle,
-                    LastChanceDToC, TitleDynamic, CloseButton),
-             method(OnCancel, ConfrimCloseLastChance, CanceledCloseLastChance))
+                    CloseButton),
+             optional(LastChanceDToC, TitleDynamic), method(OnCancel, ConfrimCloseLastChance, CanceledCloseLastChance))
 
 private:
     void Begin(bool isLastChance, const ContentPAUConversionData* conversionData);

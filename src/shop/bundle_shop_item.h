@@ -28,8 +28,9 @@ public:
     void ShowInfo();
 
     DESCRIBE(BundleShopItem, base(ShopItemBase),
-             fields(BG, SubtitleObject, SubtitleText, TimerObject, TimerText, ValueRating, ValueRatingText,
-                    ForceShopBackgroundImage, Info, AutoHideBundleInfo),
+             fields(SubtitleText, ForceShopBackgroundImage, Info, AutoHideBundleInfo),
+             optional(QuantityText, CurrencyIconImage, BG, SubtitleObject, TimerObject, TimerText, ValueRating,
+                      ValueRatingText),
              stored(AdditionalPurchaseActions, "purchased"), method(ShowInfo))
 
 protected:
@@ -71,8 +72,8 @@ public:
     void Cleanup() override;
     void ShowMonsterInfo();
 
-    DESCRIBE(PersonalizedBundleShopItem, base(PassingBundleShopItem), fields(MonsterRoot, TargetGrade, GoalGrade),
-             method(ShowMonsterInfo))
+    DESCRIBE(PersonalizedBundleShopItem, base(PassingBundleShopItem), fields(MonsterRoot),
+             optional(TargetGrade, GoalGrade), method(ShowMonsterInfo))
 
 private:
     engine::Routine LoadMonster(std::shared_ptr<const MonsterData> monsterData);
@@ -91,7 +92,7 @@ public:
     void GetShopItemData() override;
     void Setup() override;
 
-    DESCRIBE(LastBundleOfferShopItem, base(PassingBundleShopItem))
+    DESCRIBE(LastBundleOfferShopItem, base(PassingBundleShopItem), optional(SubtitleText, ItemIconImage))
 
 private:
     double TimeLeft() const override;

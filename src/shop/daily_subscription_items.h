@@ -17,8 +17,8 @@ public:
     void Show(std::function<void()> cancelButtonAction);
     void Hide() { GetObject()->SetActive(false); }
 
-    DESCRIBE(SubscriptionPurchasedPopUp, base(engine::Component),
-             fields(SubscriptionDetailsText, BGButton, CancelButton))
+    DESCRIBE(SubscriptionPurchasedPopUp, base(engine::Component), fields(SubscriptionDetailsText, CancelButton),
+             optional(BGButton))
 
 private:
     engine::Ref<engine::Text> SubscriptionDetailsText;
@@ -37,8 +37,9 @@ public:
     void OnClickToolTip(bool active);
     void ShowToolTip() { OnClickToolTip(true); }
 
-    DESCRIBE(DailySubscriptionShopItem, base(ShopItemBase),
-             fields(infoText, SubscriptionInfoPopup, SubscriptionPurchasedPopup), method(ShowToolTip))
+    DESCRIBE(DailySubscriptionShopItem, base(ShopItemBase), fields(infoText),
+             optional(QuantityText, CurrencyIconImage, SubscriptionInfoPopup, SubscriptionPurchasedPopup),
+             method(ShowToolTip))
 
 private:
     void ShowWhatItBrings();

@@ -34,7 +34,7 @@ public:
     void ToMarket();  // bundles and the subscription there can contain gems
 
     DESCRIBE(NECPopupPurchasePremium, base(engine::Component),
-             fields(SystemButtonHandler, NoPacksObject, BodyText, PremiumItems, MarketButton),
+             fields(SystemButtonHandler, NoPacksObject, BodyText, MarketButton), optional(PremiumItems),
              method(OnCancel, ToMarket))
 
 private:

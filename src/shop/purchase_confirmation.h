@@ -40,8 +40,8 @@ public:
     engine::Ref<engine::Object> CurrencyEffects;  // shown only for coins
 
     DESCRIBE(PurchaseConfirmation, base(engine::Component),
-             fields(Confirm, Cancel, BGButton, SystemButtonHandler, Cost, NoCostText, TitleText, MsgText,
-                    CurrencyIconImage, CurrencyEffects))
+             fields(Confirm, Cancel, SystemButtonHandler, Cost, NoCostText, TitleText, MsgText, CurrencyIconImage),
+             optional(BGButton, CurrencyEffects))
 
 private:
     void ShowPurse();

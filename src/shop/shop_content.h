@@ -42,9 +42,9 @@ public:
     void OnExitState(State::Shop, State::Type nextState) override;
 
     DESCRIBE(ShopContent, base(engine::Component), base(StateCameras),
-             fields(GachaDropRates, BundleInfo, CurrencySpawnLocation, SafeZone, AnchoredScrollRect,
-                    CostTypesToBGSprites, DailyStoreRefreshTimerText),
-             method(ShowDailyRefreshToolTip))
+             fields(GachaDropRates, BundleInfo, CurrencySpawnLocation, AnchoredScrollRect, CostTypesToBGSprites,
+                    DailyStoreRefreshTimerText),
+             optional(SafeZone), method(ShowDailyRefreshToolTip))
 
 private:
     void OnListenerAwake() override;

@@ -57,10 +57,10 @@ public:
     engine::Object* Picture() const { return ItemIconImage ? ItemIconImage->GetObject() : GetObject(); }
 
     DESCRIBE(ShopItemBase, base(engine::Component),
-             fields(ContentPID, PopulateSelf, Section, AdPlacementId, PossiblePIDs, AllowMissmatchedDates, TitleText,
-                    QuantityText, ItemIconImage, CurrencyIconImage, CostTextComponent, OldCostTextComponent,
-                    ButtonComponent, New, Notification, BestValue, PctOff, PctOffText, PctMore, PctMoreText,
-                    SaleBackground, Highlight, LoadingSpinner),
+             fields(ContentPID, PopulateSelf, Section, AdPlacementId, PossiblePIDs, AllowMissmatchedDates,
+                    ItemIconImage, CostTextComponent, ButtonComponent, QuantityText, CurrencyIconImage),
+             optional(TitleText, OldCostTextComponent, New, Notification, BestValue, PctOff, PctOffText, PctMore,
+                      PctMoreText, SaleBackground, Highlight, LoadingSpinner),
              method(PurchaseItem))
 
 protected:
@@ -101,7 +101,7 @@ public:
     void OnPurchaseCancelled() override;
     void Cleanup() override;
 
-    DESCRIBE(ShopPackItem, base(ShopItemBase))
+    DESCRIBE(ShopPackItem, base(ShopItemBase), optional(QuantityText))
 
 private:
     void OnTransactionComplete(const TransactionEventArgs& args);

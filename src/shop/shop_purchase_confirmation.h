@@ -34,8 +34,8 @@ public:
                             const std::string& description);
 
     DESCRIBE(ShopPurchaseConfirmation, base(PurchaseConfirmation),
-             fields(ItemImage, CurrencyIcon, ItemNameText, QuantityAmount, ItemDescription, CurrencyText, Currency,
-                    ItemBGGroup, Token, MonsterItem, GachaDropRatePanel))
+             fields(ItemImage, CurrencyIcon, ItemNameText, QuantityAmount, ItemDescription, CurrencyText, Currency),
+             optional(ItemBGGroup, Token, MonsterItem, GachaDropRatePanel))
 
 private:
     void SetGenericDetails(const std::string& itemName, const std::string& itemQuantity, bool showCurrency,

@@ -25,8 +25,9 @@ public:
     float CuteTextInterval = 2;  // seconds
 
     DESCRIBE(LoadingScreen, base(engine::Component),
-             fields(GroupFadeTime, CuteTextInterval, Group, SkeletalAnims, OverlayCanvas, SafeOverlayCanvas, UserIDText,
-                    HintText, CuteText, SpinnerText))
+             fields(GroupFadeTime, CuteTextInterval, Group, SkeletalAnims, OverlayCanvas, UserIDText, CuteText,
+                    SpinnerText),
+             optional(SafeOverlayCanvas, HintText))
 
 private:
     engine::Routine Appear();

@@ -30,7 +30,7 @@ public:
     void Show();
     void SkipSignIn() { GetObject()->SetActive(false); }
 
-    DESCRIBE(InitialSignInMenu, base(engine::Component), fields(GoogleSignInRoot, GameCenterSignInRoot),
+    DESCRIBE(InitialSignInMenu, base(engine::Component), fields(GoogleSignInRoot), optional(GameCenterSignInRoot),
              method(Show, SkipSignIn))
 
 private:

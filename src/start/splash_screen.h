@@ -76,7 +76,7 @@ private:
     engine::Ref<SplashScreenLogo> SplashLogo;
 
     DESCRIBE(SplashScreen, base(engine::Component),
-             fields(Canvas, Camera, LoadingBackgroundPath, SplashLogoPath, InstantiationContainer))
+             fields(Canvas, LoadingBackgroundPath, SplashLogoPath, InstantiationContainer), optional(Camera))
 };
 
 }  // namespace game

@@ -28,7 +28,8 @@ public:
 
     DESCRIBE(StatComparison, base(engine::Component),
              fields(IncreaseColor, DecreaseColor, NeutralColor, UpArrow, DownArrow, Rating, Level, Attack, Health, Luck,
-                    Grade, ArrowAttack, ArrowHealth, ArrowLuck, AbilityIcon, StatTextAnimators))
+                    Grade, ArrowAttack, ArrowHealth, ArrowLuck, AbilityIcon),
+             optional(StatTextAnimators))
 
 private:
     void ShowBase(const MonsterData& monster);

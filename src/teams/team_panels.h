@@ -65,8 +65,8 @@ public:
     using IStateHandler<State::MonsterCollection>::OnExitState;
 
     DESCRIBE(TeamMemberPanel, base(engine::Component),
-             fields(Tile, Aim, EmptySlot, LeaderIcon, InstructionText, RemoveButton, EnhanceNotification, Button,
-                    TokenSlot, StatComparison),
+             fields(Tile, Aim, LeaderIcon, RemoveButton, EnhanceNotification, Button, TokenSlot, StatComparison),
+             optional(EmptySlot, InstructionText),
              method(Tap, UseMonster, RemoveMonster, ShowMonsterInfo, Enhance, Upgrade))
 
 private:
@@ -85,7 +85,8 @@ public:
     void CleanUp();
     TeamMemberSlot* GetEmptySlot() const;  // the first free one; null if there is none
 
-    DESCRIBE(TeamPanel, base(engine::Component), fields(TeamMemberCount, TeamMemberPanelPrefab, TeamMemberPanels))
+    DESCRIBE(TeamPanel, base(engine::Component), fields(TeamMemberCount, TeamMemberPanels),
+             optional(TeamMemberPanelPrefab))
 };
 
 // The row of places with the team's strength. For the arena, it says instead how many places are taken, until the teams
@@ -111,10 +112,9 @@ public:
 
     void Update() override;
 
-    DESCRIBE(TeamsPanel, base(engine::Component),
-             fields(TeamPanel, TeamRating, TeamRatingWord, Gain, BetterColor, WorseColor, TeamIncompleteText, IsPvPTeam,
-                    TeamSectionObject, TeamRatingObject, TeamIncompleteObject, OneTeamObject, SuggestButton,
-                    UndoButton),
+    DESCRIBE(TeamsPanel, base(engine::Component), fields(TeamPanel, BetterColor, WorseColor, IsPvPTeam),
+             optional(TeamRating, TeamRatingWord, Gain, TeamIncompleteText, TeamSectionObject, TeamRatingObject,
+                      TeamIncompleteObject, OneTeamObject, SuggestButton, UndoButton),
              method(Suggest, Undo))
 
 private:

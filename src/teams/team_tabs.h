@@ -30,8 +30,8 @@ public:
 
     DESCRIBE(TeamTab, base(Component),
              fields(ButtonLocation, TeamIndex, SelectedSprite, UnselectedSprite, UnselectableSprite, SelectedFontColor,
-                    UnselectedFontColor, UnselectableFontColor, SelectedArrow, Button, ImageComponent, Text),
-             method(SelectTeam, TryShowQuickplayTooltip))
+                    UnselectedFontColor, UnselectableFontColor, Button, Text),
+             optional(SelectedArrow, ImageComponent), method(SelectTeam, TryShowQuickplayTooltip))
 
 protected:
     virtual const TeamData& Teams() const = 0;
@@ -89,7 +89,7 @@ public:
     void Activate() { Set(true); }
     void Deactivate() { Set(false); }
 
-    DESCRIBE(TeamButton, base(engine::Component), fields(ActiveImage, InactiveImage, SelectButton, IsActive),
+    DESCRIBE(TeamButton, base(engine::Component), fields(ActiveImage, InactiveImage, IsActive), optional(SelectButton),
              method(Activate, Deactivate))
 
 private:

@@ -40,9 +40,8 @@ public:
     void OnEnable() override;
 
     DESCRIBE(DefeatScreen, base(Component),
-             fields(HintText, Title, ReviveAmount, ChestImage, RewardsPanel, EnhanceWay, EasierWay, ParentCanvas,
-                    Choices, TeamMonsters),
-             method(OnClickChest))
+             fields(HintText, Title, ReviveAmount, RewardsPanel, EnhanceWay, EasierWay, Choices, TeamMonsters),
+             optional(ChestImage, ParentCanvas), method(OnClickChest))
 
 private:
     void ShowPossibleRewards(const std::string& table);
@@ -54,7 +53,8 @@ class SurrenderScreen final : public DefeatScreen {
 public:
     bool IsSurrenderPressed = false;  // the player has given up
 
-    DESCRIBE(SurrenderScreen, base(DefeatScreen))
+    DESCRIBE(SurrenderScreen, base(DefeatScreen),
+             optional(Choices, EasierWay, EnhanceWay, HintText, ReviveAmount, TeamMonsters, Title))
 };
 
 }  // namespace game

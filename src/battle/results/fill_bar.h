@@ -78,7 +78,7 @@ public:
     void OnBarFull() override;
 
     DESCRIBE(BattleResultPlayerXPBar, base(FillBar),
-             fields(LevelUpImage, LevelUpText, LevelUpFX, XPText, GainedText, PlayerLevelText))
+             fields(LevelUpText, LevelUpFX, XPText, GainedText, PlayerLevelText), optional(LevelUpImage))
 
 private:
     bool BarFilled = false;  // the level-up is celebrated only once, however many levels were gained
@@ -103,7 +103,7 @@ public:
     void OnBarFull() override;
     void OnValueAdd(float value, float maxValue) override;
 
-    DESCRIBE(BattleResultQuestProgressBar, base(FillBar), fields(QuestText, ValueText, CompleteImage))
+    DESCRIBE(BattleResultQuestProgressBar, base(FillBar), optional(QuestText, ValueText, CompleteImage))
 };
 
 }  // namespace game

@@ -76,11 +76,11 @@ public:
     DESCRIBE(PostBattleScreen, base(engine::Component),
              fields(SkipButton, SkipButtonText, Director, PlayerFillBar, MaxLevelUpBanner, PlayerXPText, GainedXPText,
                     MaleVictory, FemaleVictory, VictoryPortrait, Medals, Team, RewardsRoot, ChanceRewardsRoot,
-                    ChestRoot, RootCanvas, WatchAdButton, KeyCount, RewardsDoubledText, NoTokenText, RewardListPanel,
-                    CommonRewardsParent, ChanceRewardsParent, ChestRewardsParent, ContinueButton, RewardBoostInfo,
-                    InfoButtonTransform, VictoryBannerDefault, VictoryBannerSingleComplete, SingleCompleteText,
-                    SingleCompleteMedals, Title, Won, Refused, ChallengeTask, ChallengeMet),
-             method(Skip, Finish, GoOn, ShowAd, OnClickBoostInfoButton))
+                    ChestRoot, WatchAdButton, RewardsDoubledText, NoTokenText, RewardListPanel, CommonRewardsParent,
+                    ChanceRewardsParent, ChestRewardsParent, ContinueButton, RewardBoostInfo, InfoButtonTransform,
+                    VictoryBannerDefault, VictoryBannerSingleComplete, SingleCompleteText, SingleCompleteMedals, Title,
+                    Won, Refused, ChallengeTask, ChallengeMet),
+             optional(RootCanvas, KeyCount), method(Skip, Finish, GoOn, ShowAd, OnClickBoostInfoButton))
 
 private:
     void OnListenerDestroy() override;

@@ -24,7 +24,7 @@ public:
     void SetStanding(bool standing);  // false: the creature was defeated, and is drawn darker and flatter
 
     DESCRIBE(BattleResultPlayerMonsterPanel, base(engine::Component),
-             fields(Root, MonsterName, Level, XPBar, Rarity, Element, Picture))
+             fields(Root, MonsterName, Level, Element, Picture), optional(XPBar, Rarity))
 };
 
 // A bar with a timeline of its own.
@@ -55,8 +55,9 @@ public:
     engine::Routine IncreaseXPBar();  // fills the bar once for each level gained since InitialisePanel
 
     DESCRIBE(MonsterExpPanel, base(engine::Component),
-             fields(monsterExpBar, monsterType, monsterImage, monsterName, monsterLevel, monsterExpName,
-                    monsterExpLevel, levelUpText, levelUpIcon, LevelUpAnimator, FullBarFillTime))
+             fields(monsterExpBar, monsterType, monsterImage, monsterName, monsterLevel, LevelUpAnimator,
+                    FullBarFillTime),
+             optional(monsterExpName, monsterExpLevel, levelUpText, levelUpIcon))
 };
 
 class ExperienceScreen final : public engine::Component {
@@ -69,8 +70,8 @@ public:
     void Initialise(int XP);
     engine::Routine IncreaseXPBars();
 
-    DESCRIBE(ExperienceScreen, base(engine::Component),
-             fields(monster1, monster2, monster3, monsterFriend, totalExpValue, XPAwardAnimationWait))
+    DESCRIBE(ExperienceScreen, base(engine::Component), fields(monster1, monster2, monster3, XPAwardAnimationWait),
+             optional(monsterFriend, totalExpValue))
 };
 
 }  // namespace game

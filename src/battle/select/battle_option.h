@@ -34,8 +34,9 @@ public:
     void CheatSkip() {}
 
     DESCRIBE(BattleOption, base(engine::Component),
-             fields(Locked, Unlocked, CompletedStar, Highlight, ActiveOptionHighligh, CheatSkipButton, OptionButton,
-                    BattleIndex, BattleDifficulty, DifficultyLocStrings, DifficultyBanners, MedalQualities))
+             fields(Locked, Unlocked, CompletedStar, ActiveOptionHighligh, OptionButton, BattleIndex, BattleDifficulty,
+                    DifficultyLocStrings, DifficultyBanners, MedalQualities),
+             optional(Highlight, CheatSkipButton))
 };
 
 }  // namespace game

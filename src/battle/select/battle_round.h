@@ -18,7 +18,7 @@ struct ElementalSpriteData {
 class BattleRoundEntry final : public engine::Component {
 public:
     engine::Ref<engine::Image> BG, Icon;
-    DESCRIBE(BattleRoundEntry, base(engine::Component), fields(BG, Icon))
+    DESCRIBE(BattleRoundEntry, base(engine::Component), fields(Icon), optional(BG))
 };
 
 class BattleRound final : public engine::Component {

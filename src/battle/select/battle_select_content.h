@@ -137,9 +137,9 @@ public:
         RaidKeyCost, CheatSkipButton, SingleComptedBattle, ComingSoonDisplay;
 
     DESCRIBE(BattleSelectContent, base(engine::Component), base(StateCameras),
-             fields(NodeName, NodeLabel, NodeWords, NodeTypeDefault, NodeTypeBoss, NodeTypeTutorial, NodeTypeSide,
-                    SafeZone, MedalInactive, MedalActive, Medals, MedalsPanel, Challenge, ChallengeDone, ChallengeTask,
-                    Enemies, Rounds, ElementalIcons, RoundInfoPanel, BattleRating, TeamRating, TeamBelowBattleRating,
+             fields(NodeName, NodeLabel, NodeWords, NodeTypeBoss, NodeTypeTutorial, NodeTypeSide, MedalInactive,
+                    MedalActive, Medals, MedalsPanel, Challenge, ChallengeDone, ChallengeTask, Enemies, Rounds,
+                    ElementalIcons, RoundInfoPanel, BattleRating, TeamRating, TeamBelowBattleRating,
                     TeamAboveBattleRating, TeamWithinBattleRating, TeamWithinLowerBattleRating, TeamRoot, EnhanceButton,
                     TeamMemberTemplate, FreePlaceSigns),
              fields(FriendlingContentRoot, FriendlingPopup, Friendlings, SelectedFriendlingParent,
@@ -149,7 +149,8 @@ public:
                     CommonRewardsChanceTransform, ChestRewardParent, ChestRewardTransform, RewardChestUnavailableText,
                     TokenRewardBarObject, TokenRewardComplete, TokenRewardBar, TokenRewardValue, Provisions,
                     ButtonsPanelParent, TeamPanelParent, RaidButton, RaidInactive, BuyKeysObject, KeyCost, RaidKeyCost,
-                    CheatSkipButton, SingleComptedBattle, ComingSoonDisplay),
+                    SingleComptedBattle, ComingSoonDisplay),
+             optional(NodeTypeDefault, SafeZone, CheatSkipButton),
              method(BattlePressed, Raid, OpenBuyKeysPrompt, Enhance, EditTeamPressed, FriendlingPressed,
                     CloseFriendlingPressed, ApplySuggestedTeam, UndoTeamSelection, CheatSkip))
 

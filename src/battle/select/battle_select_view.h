@@ -97,7 +97,7 @@ public:
     void OnEnterState(State::BattleSelect, State::Type previousState) override;
     void OnExitState(State::BattleSelect, State::Type nextState) override;
 
-    DESCRIBE(BattleSelectView, base(engine::Component), fields(SafeZoneScaler))
+    DESCRIBE(BattleSelectView, base(engine::Component), optional(SafeZoneScaler))
 
 private:
     void SendRaid();

@@ -42,8 +42,9 @@ public:
     void OnDestroy() override;
 
     DESCRIBE(FriendlingOption, base(engine::Component),
-             fields(ShowLeaderAbility, SelectButtons, Selected, NameText, SpecialText, LevelText, Friendling,
-                    SelectedImage, ModDescriptionTemplate, ModDescriptionPreloadCount, SpecialModsRoot))
+             fields(ShowLeaderAbility, SelectButtons, Selected, NameText, LevelText, Friendling, ModDescriptionTemplate,
+                    ModDescriptionPreloadCount, SpecialModsRoot),
+             optional(SpecialText, SelectedImage))
 
 private:
     std::vector<engine::Ref<ModifierDescription>> SpecialModDescriptions;

@@ -34,8 +34,8 @@ public:
 
     void HandlePropertyChange(const PropertyChangedEventArgs<UserData>& e) override;
 
-    DESCRIBE(QuickPlayPanel, base(LandingViewPanel),
-             fields(CostPanel, CostText, TeamText, PanelAnimator, Mesh, GenderedMaterials))
+    DESCRIBE(QuickPlayPanel, base(LandingViewPanel), fields(TeamText, GenderedMaterials),
+             optional(CostPanel, CostText, PanelAnimator, Mesh))
 
 private:
     void SetInteractable(bool interactable);

@@ -25,9 +25,9 @@ public:
     void Drain(const engine::Sprite& drainedSprite) override;  // the block then has no effect in the fight
 
     DESCRIBE(ElementalBlock, base(BoardCollectableBase),
-             fields(InitialSpikeParticleSystem, InfusionParticleSystem, SecondarySpikeParticleSystem,
-                    ShockWaveParticleSystem, SparksParticleSystem, ShardParticleSystem1, ShardParticleSystem2,
-                    ShardParticleSystem3, InnerShardParticleSystem, MaterialController))
+             fields(SparksParticleSystem, ShardParticleSystem1, MaterialController),
+             optional(InitialSpikeParticleSystem, InfusionParticleSystem, SecondarySpikeParticleSystem,
+                      ShockWaveParticleSystem, ShardParticleSystem2, ShardParticleSystem3, InnerShardParticleSystem))
 };
 
 // Matches every colour, and joins the groups around it that have enough blocks for a match.
@@ -37,7 +37,8 @@ public:
     bool IsNeighbourMatch(BlockType) const override { return true; }
     void GetMatchingNeighbours(bool exactMatch, BlockSet& found) const override;
 
-    DESCRIBE(BoardCollectableDrained, base(ElementalBlock))
+    DESCRIBE(BoardCollectableDrained, base(ElementalBlock),
+             optional(VFXController, MaterialController, ShardParticleSystem1, SparksParticleSystem))
 };
 
 // Currency is collected by a match next to it.
@@ -71,8 +72,8 @@ public:
     void PlayCreationAnimation();
     engine::Routine ForceDestroyAnimation();
 
-    DESCRIBE(BoardCollectableDud, base(BoardCollectableBase),
-             fields(ElementalSprite, MultiStageVFXController, Cracks, Shell, StageCount))
+    DESCRIBE(BoardCollectableDud, base(BoardCollectableBase), fields(Cracks, Shell, StageCount),
+             optional(ElementalSprite, MultiStageVFXController))
 
 protected:
     engine::Routine PlayNextStage(bool waitForPreviousState);

@@ -23,9 +23,10 @@ public:
     void HandlePreResultEvaluation(RollTableObjectBase& sender);
 
     DESCRIBE(CollectableSpawner, base(ClawSpawner),
-             fields(OrbCasingsToSpawn, PowerUpCasingsToSpawn, ElementSpawnPositions, RandomElementSpawnLocation,
-                    ElementStringSpawnPositions, RandomElementStringSpawnLocation, PowerUpSpawnPositions,
-                    RandomPowerUpSpawnLocation, MysteryBoxSpawnPositions, TableRollsPerSpawn, TimeBetweenSpawns))
+             fields(OrbCasingsToSpawn, ElementSpawnPositions, RandomElementSpawnLocation, ElementStringSpawnPositions,
+                    RandomElementStringSpawnLocation, RandomPowerUpSpawnLocation, TableRollsPerSpawn,
+                    TimeBetweenSpawns),
+             optional(PowerUpCasingsToSpawn, PowerUpSpawnPositions, MysteryBoxSpawnPositions))
 
 private:
     // The places for one kind of thing that are still free in this spawn.

@@ -27,9 +27,8 @@ public:
     void OnStart() override { Initialise(); }
 
     DESCRIBE(RailControl, base(IGameController),
-             fields(RailBaseRigidBody, RailSwingRigidBody, RailAnchorSpring, RailSliderControl, RailSlider,
-                    MaxSliderSpeed),
-             method(SliderControlReleased))
+             fields(RailBaseRigidBody, RailSliderControl, RailSlider, MaxSliderSpeed),
+             optional(RailSwingRigidBody, RailAnchorSpring), method(SliderControlReleased))
 };
 
 }  // namespace game

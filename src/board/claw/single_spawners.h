@@ -29,9 +29,8 @@ public:
     engine::Routine Spawn(SpawnCallback callback) override;
 
     DESCRIBE(ElementTutorialSpawner, base(ClawSpawner),
-             fields(FirePrefab, WaterPrefab, EarthPrefab, SpawnLocation, CountToSpawn, TimeBetweenSpawns,
-                    PrefabToSpawn),
-             method(SetElement))
+             fields(FirePrefab, WaterPrefab, EarthPrefab, SpawnLocation, CountToSpawn, TimeBetweenSpawns),
+             optional(PrefabToSpawn), method(SetElement))
 };
 
 }  // namespace game

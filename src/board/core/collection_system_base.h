@@ -92,8 +92,9 @@ private:
     engine::Routine StartStandalone();
 
     DESCRIBE(CollectionSystemBase, base(Component),
-             fields(CollectorControlButton, SpawnItemRoot, Collector, InputController, Containers, NonContainerSpawners,
-                    Standalone))
+             fields(CollectorControlButton, SpawnItemRoot, Collector, InputController, NonContainerSpawners,
+                    Standalone),
+             optional(Containers))
 };
 
 }  // namespace game

@@ -119,8 +119,8 @@ private:
     bool is_change_broken_off_ = false;  // OnDisable has interrupted a change of colour
 
     DESCRIBE(DropBlock, base(Component),
-             fields(Collectables, TransitionVFXController, TransitionVFX, PatternVFXController,
-                    ColourTransitionController, ProxyOffset))
+             fields(Collectables, PatternVFXController, ColourTransitionController, ProxyOffset),
+             optional(TransitionVFXController, TransitionVFX))
 };
 
 }  // namespace game

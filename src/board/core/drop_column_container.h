@@ -167,7 +167,8 @@ private:
 
     DESCRIBE(DropColumnContainer, base(ICollectableContainer),
              fields(SpawnAcceleration, CollapseAcceleration, SwapAcceleration, TouchArea, Highlight, TutorialHighlight,
-                    BoardTilePrefab, TransitionTilePrefab, DangerZoneTilePrefab, SpawnTilePrefab))
+                    BoardTilePrefab, TransitionTilePrefab, DangerZoneTilePrefab, SpawnTilePrefab),
+             optional(CollectableSpawners, ContainerLimit))
 };
 
 }  // namespace game

@@ -240,9 +240,9 @@ private:
                     CheckChainMatches, FlipBoard, ItemSpeedModifier, BlockTemplate, ColumnTemplate, SpawnPool,
                     BlockBucket, ElementalDataTable, AnimPool, Blocker, CrossHighlight, SquareHighlight, flyingText,
                     specialFlyingText, BlockNumbers, ClearBoardFX, PlayerDamagePercentHolder, EnemyDamagePercentHolder,
-                    DamagePercentageAnimator, CascadeMultiplierAnimator, DamagePercentageText,
-                    DamagePercentageTextShadow, CascadeMultiplierText, ComboCounterText, CascadeFX, ColourLerpTime,
-                    DamageNumberDisplayTime, SpinToWin))
+                    DamagePercentageAnimator, CascadeMultiplierAnimator, DamagePercentageText, CascadeMultiplierText,
+                    ComboCounterText, CascadeFX, ColourLerpTime, DamageNumberDisplayTime, SpinToWin),
+             optional(DamagePercentageTextShadow))
 };
 
 }  // namespace game

@@ -28,8 +28,9 @@ public:
     void OnEnable() override { UpdateBlock(); }
 
     DESCRIBE(BlockTransitionMaterialController, base(Component),
-             fields(PostAnimAction, ElementalAction, UnderlyingSprite, StartSprite, EndSprite, MainSpriteRenderer,
-                    LocalUnderlyingBlockSpriteRenderer, ElementalSpriteRenderer, TailFade, HeadFade, Glow, BlendFactor))
+             fields(PostAnimAction, ElementalAction, UnderlyingSprite, StartSprite, EndSprite, TailFade, HeadFade, Glow,
+                    BlendFactor),
+             optional(MainSpriteRenderer, LocalUnderlyingBlockSpriteRenderer, ElementalSpriteRenderer))
 };
 
 // Hook on a state of an effect's animator. Mode says whether this state plays the effect or resets it.
@@ -44,7 +45,7 @@ public:
     void OnStateUpdate(engine::Animator& animator) override;
     void OnStateExit(engine::Animator& animator) override;
 
-    DESCRIBE(BlockAnimationEvents, base(engine::StateHook), fields(MaterialSettings, VFXController, Mode))
+    DESCRIBE(BlockAnimationEvents, base(engine::StateHook), fields(Mode), optional(MaterialSettings, VFXController))
 };
 DESCRIBE_ENUM(BlockAnimationEvents::EventMode, PlayAnim, Reset)
 
@@ -64,9 +65,10 @@ struct BlockTransitionProperties {
     engine::Sprite OverrideStartSprite, OverrideEndSprite, OverrideNoiseTexture, OverrideGradientMap;
 
     DESCRIBE(BlockTransitionProperties,
-             fields(VFXRoot, VFXController, MaterialController, StartSpriteSource, EndSpriteSource, NoiseTextureSource,
-                    GradientMapSource, PostAnimAction, ElementalAction, UnderlyingSprite, OverrideStartSprite,
-                    OverrideEndSprite, OverrideNoiseTexture, OverrideGradientMap))
+             fields(VFXController, StartSpriteSource, EndSpriteSource, NoiseTextureSource, GradientMapSource,
+                    PostAnimAction, ElementalAction, UnderlyingSprite, OverrideStartSprite, OverrideEndSprite,
+                    OverrideNoiseTexture, OverrideGradientMap),
+             optional(VFXRoot, MaterialController))
 };
 DESCRIBE_ENUM(BlockTransitionProperties::SpriteSource, Existing, Elemental, Override)
 DESCRIBE_ENUM(BlockTransitionProperties::TextureSource, Existing, Override)
@@ -117,10 +119,10 @@ public:
         PullShockWave, PushBeamStart, PushShockWave, PushImpactForce, PushSparksLeft, PushSparksRight, PushBam,
         PushShockwave;
 
-    DESCRIBE(BlockVFXController, base(Component),
-             fields(PullMaterialController, PushMaterialController, PullInitialSpike, PullBlockCharged, PullInfusion,
-                    PullBeamStart, PullBuildUp, PullShockWave, PushBeamStart, PushShockWave, PushImpactForce,
-                    PushSparksLeft, PushSparksRight, PushBam, PushShockwave))
+    DESCRIBE(BlockVFXController, base(Component), fields(PullMaterialController),
+             optional(PushMaterialController, PullInitialSpike, PullBlockCharged, PullInfusion, PullBeamStart,
+                      PullBuildUp, PullShockWave, PushBeamStart, PushShockWave, PushImpactForce, PushSparksLeft,
+                      PushSparksRight, PushBam, PushShockwave))
 };
 
 class BoardBlockVFXController : public BlockVFXController {
@@ -160,10 +162,10 @@ public:
         PullCharged, PushInfusion, PushTurbulence, PushCharged, PushBeam, PushBuildUp, PushElectricShockwave;
 
     DESCRIBE(BlockBucketVFXData, base(Component),
-             fields(ProxySprite, ColourChangerEffects, ColourChangerEdgeGlow, ColourChangerCharged,
-                    PullMaterialController, PushMaterialController, PullBeamStart, PullElectricShockwave, PullInfusion,
-                    PullChargeWipe, PullEdgeGlow, PullCharged, PushInfusion, PushTurbulence, PushCharged, PushBeam,
-                    PushBuildUp, PushElectricShockwave))
+             fields(ProxySprite, ColourChangerEffects, ColourChangerCharged, PullElectricShockwave),
+             optional(ColourChangerEdgeGlow, PullMaterialController, PushMaterialController, PullBeamStart,
+                      PullInfusion, PullChargeWipe, PullEdgeGlow, PullCharged, PushInfusion, PushTurbulence,
+                      PushCharged, PushBeam, PushBuildUp, PushElectricShockwave))
 };
 
 }  // namespace game

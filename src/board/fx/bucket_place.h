@@ -37,7 +37,8 @@ public:
     bool IsCollectionVFXActive() const override { return falls_; }
     void SetVisible(bool) override {}
 
-    DESCRIBE(BucketPlace, base(AnimationDrivenVFXController), fields(Bucket, Picture, Dust, Motion))
+    DESCRIBE(BucketPlace, base(AnimationDrivenVFXController), fields(Picture, Dust),
+             optional(Bucket, Motion, MaterialController))
 
 private:
     DropBlock* Newcomer() const;

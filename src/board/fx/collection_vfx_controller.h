@@ -21,7 +21,7 @@ public:
     virtual bool IsBlockingBoardUpdate() const { return false; }
     virtual bool IsCollectionVFXActive() const;
 
-    DESCRIBE(CollectionVFXController, base(Component), fields(BlockSprite, CollectionParticles))
+    DESCRIBE(CollectionVFXController, base(Component), fields(CollectionParticles), optional(BlockSprite))
 };
 
 class AnimationDrivenVFXController : public CollectionVFXController {
@@ -72,7 +72,7 @@ public:
     void PostPlay() override {}
     void SetVisible(bool visible) override;
 
-    DESCRIBE(IceVFXController, base(AnimationDrivenVFXController))
+    DESCRIBE(IceVFXController, base(AnimationDrivenVFXController), optional(MaterialController))
 };
 
 class RockVFXController final : public CollectionVFXController {
@@ -80,7 +80,7 @@ public:
     engine::Ref<engine::Particles> DamageParticles;
     void PlayDamageVFX();
 
-    DESCRIBE(RockVFXController, base(CollectionVFXController), fields(DamageParticles))
+    DESCRIBE(RockVFXController, base(CollectionVFXController), optional(DamageParticles))
 };
 
 }  // namespace game

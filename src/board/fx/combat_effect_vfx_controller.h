@@ -61,7 +61,8 @@ public:
     void BindEvents() override {}
     void Activate() override;
     void ReleaseEvents() override {}
-    DESCRIBE(CurrencyBlockVFXController, base(CombatEffectVFXController), fields(IsSoftCurrency))
+    DESCRIBE(CurrencyBlockVFXController, base(CombatEffectVFXController), fields(IsSoftCurrency),
+             optional(CollectionParticles))
 };
 
 }  // namespace game

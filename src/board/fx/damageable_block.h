@@ -38,7 +38,7 @@ public:
                     EndingAnimator, StartingSprite, IntermediateSprite, EndingSprite, StartingMaterialSettings,
                     IntermediateMaterialSettings, EndingMaterialSettings, SpriteStages, ElementalBlockSprite,
                     CustomEndSprite),
-             method(PlayNextTransition, OnAnimationEnd, Reset))
+             optional(CollectionParticles), method(PlayNextTransition, OnAnimationEnd, Reset))
 
 private:
     struct Transition {

@@ -14,7 +14,7 @@ public:
     engine::Routine PlayPatternVFX(engine::Ref<engine::SpriteRenderer> targetSpriteRenderer, bool crossCenter);
 
     DESCRIBE(SpecialPatternVFXController, base(Component),
-             fields(PatternAnimation, PatternVFXCross, FlashMaterialController, ExplosionMaterialController))
+             fields(PatternAnimation, PatternVFXCross, FlashMaterialController), optional(ExplosionMaterialController))
 };
 
 class ShapeHighlightController final : public engine::Component {
@@ -33,7 +33,7 @@ class ShapeHighlightEvent final : public engine::StateHook {
 public:
     engine::Ref<ShapeHighlightController> Controller;
     void OnStateEnter(engine::Animator& animator) override;
-    DESCRIBE(ShapeHighlightEvent, base(engine::StateHook), fields(Controller))
+    DESCRIBE(ShapeHighlightEvent, base(engine::StateHook), optional(Controller))
 };
 
 // Keeps a word near the edge of the board completely on the screen.
@@ -75,7 +75,7 @@ public:
 
     void Update() override;
 
-    DESCRIBE(TransitionItemProxy, base(Component), fields(RotationSpeed, ProxyRenderer))
+    DESCRIBE(TransitionItemProxy, base(Component), fields(RotationSpeed), optional(ProxyRenderer))
 };
 
 }  // namespace game

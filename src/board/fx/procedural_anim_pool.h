@@ -44,8 +44,8 @@ public:
     engine::Object* RequestElementalCEPAObect(ElementType element, EffectType& effectType);
     void ReleaseObject(ParticleType type, engine::Object* object);
 
-    DESCRIBE(ProceduralAnimPool, base(Component),
-             fields(AnimPoolData, ElementSprites, ActiveTransform, InactiveTransform))
+    DESCRIBE(ProceduralAnimPool, base(Component), fields(AnimPoolData, ElementSprites),
+             optional(ActiveTransform, InactiveTransform))
 
 private:
     engine::OrderedMap<ParticleType, std::vector<engine::Ref<engine::Object>>> AvailableAnimPool;

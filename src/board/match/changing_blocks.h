@@ -42,8 +42,8 @@ private:
     engine::Routine PlayPullCharge();
 
     DESCRIBE(ColourChangingOrb, base(ElementalBlock),
-             fields(PushChargeParticleSystem, PullChargeParticleSystem, PushEnergyAuraColour, PullEnergyAuraColour,
-                    VisualEffectsObject))
+             fields(PullChargeParticleSystem, PullEnergyAuraColour, VisualEffectsObject),
+             optional(PushChargeParticleSystem, PushEnergyAuraColour))
 };
 
 }  // namespace game

@@ -193,7 +193,9 @@ private:
              fields(GameBoardInstance, DangerZone, OpponentCollector, UseSpawnPreviewSystem, ForceOpponentCollect,
                     OpponentSpawn, AllowSpawnMatches, SingleMatchCheck, DeferCollection, UseTimer, UseTurnLimit,
                     VFXTimeScale, SpawningBehaviour, DeferredCollectionConfig, DebugCollectionConfig, TurnLimit,
-                    TurnTimeLimit, CollectionCamera, DefaultAspectRatio, DefaultFOV, TurnText, VFXSpeedText))
+                    TurnTimeLimit, DefaultAspectRatio, DefaultFOV),
+             optional(CollectionCamera, TurnText, VFXSpeedText, CollectorControlButton, NonContainerSpawners,
+                      SpawnItemRoot))
 };
 
 }  // namespace game

@@ -49,9 +49,8 @@ public:
     void DisableReportGroup();
     void PlayInvalidSound();  // if the name has been reported already
 
-    DESCRIBE(BattleArenaInfo, base(Component),
-             fields(Name, Trophies, AvatarIcon, Region, Rounds, RoundStatus, ReportButtonGroup, ReportButton),
-             method(EnableReportButton, ReportUser, DisableReportGroup))
+    DESCRIBE(BattleArenaInfo, base(Component), fields(Name, Trophies, AvatarIcon, Region, Rounds, RoundStatus),
+             optional(ReportButtonGroup, ReportButton), method(EnableReportButton, ReportUser, DisableReportGroup))
 
 private:
     std::string name_;  // the exact name, for the report

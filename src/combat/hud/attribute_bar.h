@@ -23,9 +23,9 @@ public:
     int Max() const { return max_; }
     void SetMax(int max) { max_ = max; }  // takes effect with the next SetCurrent()
 
-    DESCRIBE(AttributeBar, base(Component),
-             fields(Background, HPBar, CriticalBar, Rest, FullBarIndicator, LowBarIndicator, LowBarIndicatorAnim,
-                    DeathIndicatorAnim, Value, LowBarPercentage, DeathPercentage))
+    DESCRIBE(AttributeBar, base(Component), fields(HPBar, LowBarPercentage, DeathPercentage),
+             optional(Background, CriticalBar, Rest, FullBarIndicator, LowBarIndicator, LowBarIndicatorAnim,
+                      DeathIndicatorAnim, Value))
 
 private:
     void ShowRest(float fraction);

@@ -38,9 +38,8 @@ public:
     void OnClick();
 
     DESCRIBE(ConsumableActivator, base(Component),
-             fields(ActivationButton, PurchaseButton, ItemCount, PurchaseCount, ItemIcon, PurchaseIcon,
-                    ConsumableAnimator),
-             method(OnClick))
+             fields(ActivationButton, PurchaseButton, ItemCount, ItemIcon, PurchaseIcon),
+             optional(PurchaseCount, ConsumableAnimator), method(OnClick))
 
 private:
     void OnListenerAwake() override;
@@ -76,7 +75,7 @@ public:
     void Update() override;
 
     DESCRIBE(ConsumableActivationPanel, base(Component),
-             fields(PopupButton, PanelAnim, IconAnimator, LowHealthHint, CanvasGroup, ConsumableSlots),
+             fields(PopupButton, LowHealthHint, CanvasGroup, ConsumableSlots), optional(PanelAnim, IconAnimator),
              method(ShowPopup))
 
 private:
@@ -115,8 +114,8 @@ public:
     void OnDisable() override;
 
     DESCRIBE(ConsumableSelectItem, base(Component),
-             fields(Icon, CostType, Name, Note, Amount, CostAmount, ItemEquippedTick, EquipObject, ItemInUseObject,
-                    UseObject, BuyObject, Button, Highlight, NoItemColor, SomeItemColor),
+             fields(Icon, CostType, Name, Note, Amount, CostAmount, BuyObject, Button, NoItemColor, SomeItemColor),
+             optional(ItemEquippedTick, EquipObject, ItemInUseObject, UseObject, Highlight),
              method(OnEquip, OnUse, OnPurchase, OnInfo, OnSelectEquipped))
 
 private:
@@ -141,7 +140,7 @@ public:
     void HideNotifications();
 
     DESCRIBE(ConsumableSelectPopup, base(Component),
-             fields(ItemPrefab, Content, PopupAnim, ParentCanvas, BackgroundImage, sizeDeltaY), method(Hide))
+             fields(ItemPrefab, Content, PopupAnim, BackgroundImage, sizeDeltaY), optional(ParentCanvas), method(Hide))
 
 private:
     std::vector<engine::Ref<ConsumableSelectItem>> ConsumableItems;

@@ -47,9 +47,9 @@ public:
     void Update() override;
 
     DESCRIBE(BattleSpecials, base(Component),
-             fields(SpecialBGImage, SpecialImage, SpecialIcon, SpecialButton, MaleSpecialImage, FemaleSpecialImage,
-                    MonsterSpecialIcon, FriendlingSpecialIcon, ProtagonistSpecialIcon, OpponentSpecialIcon,
-                    SpecialAnimator, Charge))
+             fields(SpecialImage, SpecialIcon, SpecialButton, MaleSpecialImage, FemaleSpecialImage, MonsterSpecialIcon,
+                    FriendlingSpecialIcon, ProtagonistSpecialIcon, OpponentSpecialIcon, SpecialAnimator, Charge),
+             optional(SpecialBGImage))
 
 private:
     bool IsReady() const;

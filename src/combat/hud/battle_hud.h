@@ -25,9 +25,9 @@ public:
 
     DESCRIBE(BattleHud, base(Component),
              fields(Rounds, Left, Right, ItemsGroup, LeftFront, RightFront, LeftBench, RightBench, LeftBenchTab,
-                    RightBenchTab, Turn, Banner, KOBanner, CallIn, Special, Options, Speed, Auto, PauseButton, Items,
-                    ChooseItem, Boosters, Modifiers, GuideButton, Guide, Help, HelpPage, PauseScreen, Reviver),
-             method(Pause, Unpause, GiveUp, ShowGuide, HideGuide, ShowHelp, HideHelp))
+                    RightBenchTab, Turn, Banner, KOBanner, CallIn, Special, Speed, Auto, PauseButton, Items, ChooseItem,
+                    Boosters, Modifiers, GuideButton, Guide, Help, HelpPage, PauseScreen, Reviver),
+             optional(Options), method(Pause, Unpause, GiveUp, ShowGuide, HideGuide, ShowHelp, HideHelp))
 
 private:
     void Equip(CombatSystemBase& battle);

@@ -27,7 +27,7 @@ public:
 
     engine::Routine Handle(MReviveAttempt::SMsg reply) override;
 
-    DESCRIBE(CombatReviver, base(Component), fields(ReviveButton, ReviveCostText))
+    DESCRIBE(CombatReviver, base(Component), optional(ReviveButton, ReviveCostText))
 };
 
 }  // namespace game

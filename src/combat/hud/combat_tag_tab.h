@@ -89,9 +89,10 @@ public:
     void OnDisable() override;
 
     DESCRIBE(CombatTagTab, base(Component),
-             fields(Animator, Button, CardType, Background, Portrait, ElementIcon, ElementIcon2, ElementAdvantage,
-                    GradeIcon, SpecialReady, KnockedOut, Health, Shield, Special, IconControl, ParticleArrivalEffect,
-                    Name, Level, RarityText, RarityIcon, HighlightObj, AdvantageFX, Flare, ElementColors, HealFX),
+             fields(Animator, Portrait, ElementIcon, ElementAdvantage, SpecialReady, KnockedOut, Health, Special,
+                    IconControl, Flare, ElementColors, HealFX),
+             optional(Button, CardType, Background, ElementIcon2, GradeIcon, Shield, ParticleArrivalEffect, Name, Level,
+                      RarityText, RarityIcon, HighlightObj, AdvantageFX),
              method(ShowMonsterInfo))
 
 private:

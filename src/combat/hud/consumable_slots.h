@@ -20,9 +20,9 @@ public:
     void OnClick();
 
     DESCRIBE(ConsumableSlotItem, base(Component),
-             fields(ItemAvailableParent, ItemUnavailableParent, AddItem, ItemAvailableIcon, ItemUnavailableIcon,
-                    Quantity, NoItemColor, SomeItemColor),
-             method(OnClick))
+             fields(ItemAvailableParent, ItemUnavailableParent, ItemAvailableIcon, ItemUnavailableIcon, Quantity,
+                    NoItemColor, SomeItemColor),
+             optional(AddItem), method(OnClick))
 };
 
 class ConsumableSlotsPanel final
@@ -35,7 +35,7 @@ public:
     void Refresh();
     void GoToShop();
 
-    DESCRIBE(ConsumableSlotsPanel, base(Component), fields(ConsumableSelectPopup, ConsumablesSlots),
+    DESCRIBE(ConsumableSlotsPanel, base(Component), fields(ConsumablesSlots), optional(ConsumableSelectPopup),
              method(Refresh, GoToShop))
 
 private:

@@ -34,9 +34,8 @@ public:
     void SetParentCanvas(engine::Ref<engine::Canvas> canvas) { ParentCanvas = canvas; }
     void ShowModIconDescriptions();
 
-    DESCRIBE(ModifierDescription, base(Component),
-             fields(Text, Sentence, ParentCanvas, CanvasGroup, LoackedAlpha, LockedTooltip, IgnoredSprites),
-             method(ShowModIconDescriptions))
+    DESCRIBE(ModifierDescription, base(Component), fields(Text, LoackedAlpha, LockedTooltip, IgnoredSprites),
+             optional(Sentence, ParentCanvas, CanvasGroup), method(ShowModIconDescriptions))
 };
 
 class CombatantInfoPanel final : public engine::Component {
@@ -72,8 +71,8 @@ public:
     void SetCombatant(std::shared_ptr<MonsterData> data, bool playerTeam);
 
     DESCRIBE(CurrentModifierPanel, base(Component),
-             fields(CombatantInfo, DescriptionPrefab, ContentTransform, PreloadCount, ParentCanvas, TitleText, Nothing),
-             method(ShowPanel))
+             fields(CombatantInfo, DescriptionPrefab, ContentTransform, PreloadCount, TitleText, Nothing),
+             optional(ParentCanvas), method(ShowPanel))
 
 private:
     ModifierDescription* AddLine();

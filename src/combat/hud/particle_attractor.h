@@ -81,10 +81,10 @@ private:
     float InitialDistance = 0;
 
     DESCRIBE(ParticleLerpAttractor, base(Component),
-             fields(CombatEffectType, StartActive, MovingDestination, ParticleSource, Destination,
-                    DistanceThresholdForArrival, KillParticlesOnArrival, MaxSpeed, SpeedMultiplierCurve,
-                    UseCenterLineOffsetCurve, CenterLineOffsetCurve, OrthogonalAmplitude, OrthogonalLimit,
-                    ElementalMatchEffect))
+             fields(CombatEffectType, StartActive, MovingDestination, ParticleSource, DistanceThresholdForArrival,
+                    KillParticlesOnArrival, MaxSpeed, SpeedMultiplierCurve, UseCenterLineOffsetCurve,
+                    CenterLineOffsetCurve, OrthogonalAmplitude, OrthogonalLimit, ElementalMatchEffect),
+             optional(Destination))
 };
 
 // Divides a reward among the particles, which together carry all of it.
@@ -104,7 +104,7 @@ protected:
     void OnParticleAtDestination(ParticleLerpAttractor* sender, const ParticleLerpEventArgs& args) override;
     void OnAllParticlesAtDestination(ParticleLerpAttractor* sender, const ParticleLerpEventArgs& args) override;
 
-    DESCRIBE(RewardDrawerParticleLerpAttractor, base(ParticleLerpAttractor))
+    DESCRIBE(RewardDrawerParticleLerpAttractor, base(ParticleLerpAttractor), optional(ElementalMatchEffect))
 };
 
 }  // namespace game

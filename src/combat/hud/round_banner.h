@@ -47,9 +47,9 @@ public:
     void BannerAnimationComplete();  // called at the end of the exit clips
 
     DESCRIBE(RoundsBanner, base(Component),
-             fields(BannerAnimator, RoundsIndicator, MaxRoundsText, PlayerText, EnemyText, BannerText, PlayerImage,
-                    EnemyImage, RoundNumber, Count, Pips, RoundNumberSprites, TrainerData),
-             method(BannerAnimationComplete))
+             fields(BannerAnimator, MaxRoundsText, PlayerText, EnemyText, BannerText, PlayerImage, EnemyImage,
+                    RoundNumber, Count, RoundNumberSprites, TrainerData),
+             optional(RoundsIndicator, Pips), method(BannerAnimationComplete))
 
 private:
     const BattleTrainerData* FindTrainer(const std::string& name) const;

@@ -252,15 +252,15 @@ public:
     void OnSingletonDestroy() override;
 
     DESCRIBE(CombatSystemBase, base(Component),
-             fields(PauseButton, PauseScreen, DefeatScreenComponent, SurrenderScreenComponent, PostBattleScreenObj,
-                    RoundBannerScreenObj, RewardsDrawer, TurnIndicator, CombatReviver, LeftNumberDisplay,
-                    RightNumberDisplay, CombatCamera, BattleUICamera, BattleForegroundUICamera, ShakeAnimators,
-                    BackgroundTransform, OptionButtons, SpeedUpToggle, AutoPlayToggle, RoundInfo, ElementGuide,
-                    ElementGuidePopup, GameHelp, GameHelpScroll, Team1UI, Team2UI, ConsumableUI,
-                    LeftPlayerCombatEffectButton, RightPlayerCombatEffectButton, Specials, ConsumableActivationPanel,
-                    ConsumableSelectPopup, ConsumableIconControl, CurrentModifierPanel, ItemActivationAnim,
+             fields(DefeatScreenComponent, SurrenderScreenComponent, PostBattleScreenObj, RewardsDrawer,
+                    LeftNumberDisplay, RightNumberDisplay, ShakeAnimators, BackgroundTransform, ItemActivationAnim,
                     BlockModifiersForBigHit, EnemyBlocksCollectedByDefaultMin, EnemyBlocksCollectedByDefaultMax,
                     PurchasedConsumable),
+             optional(PauseButton, PauseScreen, RoundBannerScreenObj, TurnIndicator, CombatReviver, CombatCamera,
+                      BattleUICamera, BattleForegroundUICamera, OptionButtons, SpeedUpToggle, AutoPlayToggle, RoundInfo,
+                      ElementGuide, ElementGuidePopup, GameHelp, GameHelpScroll, Team1UI, Team2UI, ConsumableUI,
+                      LeftPlayerCombatEffectButton, RightPlayerCombatEffectButton, Specials, ConsumableActivationPanel,
+                      ConsumableSelectPopup, ConsumableIconControl, CurrentModifierPanel),
              method(HideSurrenderScreen, EndBattle, ReviveDecision, LoseExitMap, LoseExitNode, LoseExitEnhance,
                     LoseExitTeam))
 

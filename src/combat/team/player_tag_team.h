@@ -38,7 +38,7 @@ public:
     void AddInitialCombatEffects() override;
     void TeamMemberDied(CombatantBase* Combatant) override;
 
-    DESCRIBE(PlayerTagTeam, base(TagTeam), fields(KOBanner, FullScreenTagTabObject))
+    DESCRIBE(PlayerTagTeam, base(TagTeam), optional(KOBanner, FullScreenTagTabObject))
 
 private:
     engine::Routine CallIn(engine::Ref<CombatantBase> member);

@@ -96,7 +96,7 @@ public:
     void PlayCombatSound(std::shared_ptr<engine::SoundClip> sound);
     void MuteAllSounds(bool Mute);
 
-    DESCRIBE(TagTeam, base(TeamBase), fields(PrimaryTagTab))
+    DESCRIBE(TagTeam, base(TeamBase), optional(PrimaryTagTab))
 
 protected:
     void Welcome();  // sets InCurrentTeam for the members of this round, and listens to hits on them

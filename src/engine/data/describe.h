@@ -19,6 +19,7 @@
 // A description consists of these items, in the order in which files have them:
 //
 //   fields(a, b, ...)        members with the same name in files
+//   optional(a, b, ...)      as fields, for Refs that templates may leave out. Also takes those of a base class
 //   stored(member, "key")    a member with another name in files
 //   array(member, "key")     a list that reading always replaces. To other lists, the merging formats (binary files,
 //                            and JSON read into an existing object) append the new items
@@ -68,6 +69,9 @@
 
 #define ENGINE_DESCRIBE_fields(...) ENGINE_EACH_IN(ENGINE_DESCRIBE_FIELD, __VA_ARGS__)
 #define ENGINE_DESCRIBE_FIELD(member) ENGINE_DESCRIBE_MEMBER(false, false, member)
+#define ENGINE_DESCRIBE_optional(...) ENGINE_EACH_IN(ENGINE_DESCRIBE_OPTIONAL, __VA_ARGS__)
+#define ENGINE_DESCRIBE_OPTIONAL(member) \
+    builder.Optional(#member, ::engine::ValueTypeOf<decltype(Self::member)>(), __builtin_offsetof(Self, member));
 #define ENGINE_DESCRIBE_stored(...) ENGINE_DESCRIBE_MEMBER(false, false, __VA_ARGS__)
 #define ENGINE_DESCRIBE_array(...) ENGINE_DESCRIBE_MEMBER(true, false, __VA_ARGS__)
 #define ENGINE_DESCRIBE_required(...) ENGINE_DESCRIBE_MEMBER(false, true, __VA_ARGS__)

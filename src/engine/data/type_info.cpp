@@ -57,6 +57,12 @@ void TypeBuilder::Member(std::string_view key, const ValueType* value, size_t of
     type.fields_.push_back({key, value, uint32_t(offset), nullptr, array, required});
 }
 
+void TypeBuilder::Optional(std::string_view key, const ValueType* value, size_t offset) {
+    auto field = std::ranges::find(type.fields_, key, &Field::key);  // a base may have described it
+    if (field == type.fields_.end()) field = type.fields_.insert(field, {key, value, uint32_t(offset)});
+    field->optional = true;
+}
+
 void TypeBuilder::Property(std::string_view key, const ValueType* value, const Accessor* accessor) {
     type.fields_.push_back({key, value, 0, accessor});
 }

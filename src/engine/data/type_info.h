@@ -47,6 +47,7 @@ struct Field {
     const Accessor* accessor = nullptr;  // null: the member itself is read and written
     bool array = false;                  // reading replaces the list, even in formats that merge
     bool required = false;               // a database row without it is refused
+    bool optional = false;               // a template may leave out this reference
 
     void Read(void* object, Reader& in) const;
     void Write(const void* object, Writer& out) const;
@@ -160,6 +161,7 @@ struct TypeBuilder {
     void Name(std::string_view text);
     void FullName(std::string_view text);
     void Member(std::string_view key, const ValueType* value, size_t offset, bool array, bool required);
+    void Optional(std::string_view key, const ValueType* value, size_t offset);
     void Property(std::string_view key, const ValueType* value, const Accessor* accessor);
     void Method(engine::Method method) { type.methods_.push_back(method); }
     void Base(const TypeInfo& base, size_t offset);

@@ -79,7 +79,7 @@ private:
     bool uses_motor_ = false;
     float speed_ = 0, force_ = 1000;
 
-    DESCRIBE(SliderJoint2D, base(Joint2D), fields(angle, low, high), property(UsesMotor, "uses_motor"),
+    DESCRIBE(SliderJoint2D, base(Joint2D), fields(angle, low, high), optional(to), property(UsesMotor, "uses_motor"),
              property(Speed, "speed"), property(Force, "force"))
 };
 

@@ -18,7 +18,7 @@ struct BoundCall {
 
     void Call(const Argument& value = {}) const;  // `value` is used if the file gives no argument
 
-    DESCRIBE(BoundCall, fields(target, call, with))
+    DESCRIBE(BoundCall, optional(target), fields(call, with))
 };
 
 template <>

@@ -21,7 +21,8 @@ public:
     void Initialise(int amount, int rewardType, unsigned pid);
     void OnClick() { InventoryItemTapped.Raise(this); }
 
-    DESCRIBE(InventoryItem, base(engine::Component), fields(Icon, Rarity, Background, Amount), method(OnClick))
+    DESCRIBE(InventoryItem, base(engine::Component), fields(Icon), optional(Rarity, Background, Amount),
+             method(OnClick))
 };
 
 class InspectItemPopup final : public engine::Component {
@@ -32,8 +33,8 @@ public:
     void Show();
     void Hide();
 
-    DESCRIBE(InspectItemPopup, base(engine::Component), fields(General, Monster, Type, Name, Amount, Description),
-             method(Hide))
+    DESCRIBE(InspectItemPopup, base(engine::Component), fields(General, Type, Name, Amount, Description),
+             optional(Monster), method(Hide))
 };
 
 }  // namespace game

@@ -43,9 +43,9 @@ public:
     void UpdateState(InventoryPage page);
 
     DESCRIBE(InventoryTab, base(engine::Component),
-             fields(StateToActivate, ButtonComponent, MenuToEffect, SelectedSprite, UnselectedSprite, SelectedFontColor,
+             fields(StateToActivate, ButtonComponent, SelectedSprite, UnselectedSprite, SelectedFontColor,
                     UnselectedFontColor, BG, Text),
-             method(OnClick))
+             optional(MenuToEffect), method(OnClick))
 
 private:
     InventoryPage StateToActivate = InventoryPage::PageInvalid;

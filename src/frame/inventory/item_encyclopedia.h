@@ -42,7 +42,7 @@ public:
     void UnlockItem(std::string_view ItemEffect);
     ItemEncyclopediaItem* Add(std::string effect, const engine::Sprite& icon);  // adds a locked item
 
-    DESCRIBE(ItemEncyclopedia, base(engine::Component), fields(Items, ItemPrefab, Place))
+    DESCRIBE(ItemEncyclopedia, base(engine::Component), fields(ItemPrefab, Place), optional(Items))
 
 private:
     engine::Ref<ItemEncyclopediaItem> ItemPrefab;

@@ -31,8 +31,10 @@ struct LandingViewPanelRoot {
     std::vector<engine::Ref<LandingViewPanel>> DefaultPanels;        // those that the template has switched on
     std::vector<engine::Ref<LandingViewPanel>> Panels;               // the panels that are shown
 
-    DESCRIBE(LandingViewPanelRoot, fields(Area, PanelRoot, ScrollRect, CarouselScrollController, ScrollDotController,
-                                          DisabledDefaultPanelStorage, DefaultPanels))
+    DESCRIBE(LandingViewPanelRoot,
+             fields(Area, PanelRoot, ScrollRect, CarouselScrollController, ScrollDotController,
+                    DisabledDefaultPanelStorage),
+             optional(DefaultPanels))
 };
 
 class LandingView final

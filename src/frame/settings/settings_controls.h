@@ -13,8 +13,8 @@ class ToggleSlider final : public engine::Component {
 public:
     void SetState(bool state);
 
-    DESCRIBE(ToggleSlider, base(engine::Component),
-             fields(OnImage, OffImage, Switch, EnabledColour, DisabledColour, BackgroundColour))
+    DESCRIBE(ToggleSlider, base(engine::Component), fields(Switch, EnabledColour, DisabledColour, BackgroundColour),
+             optional(OnImage, OffImage))
 
 private:
     engine::Ref<engine::Image> OnImage, OffImage;

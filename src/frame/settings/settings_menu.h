@@ -46,8 +46,8 @@ public:
 
     DESCRIBE(SettingsMenu, base(engine::Component),
              fields(MusicSlider, SFXSlider, LanguageDropdown, Credits, CreditsButton, SettingMenu, HelpMenu, InfoText,
-                    CurrentLanguage, SignOutConfirmation, GoogleSignInRoot, GameCenterSignInRoot, NotificationButton,
-                    NotificationPanel),
+                    CurrentLanguage, GoogleSignInRoot, NotificationButton, NotificationPanel),
+             optional(SignOutConfirmation, GameCenterSignInRoot),
              method(Show, OpenHelpMenu, UpdateSignInOptions, OnMusicVolumeChanged, OnSFXVolumeChanged,
                     OnLanguageChanged, OnCreditsPressed, OnHelpPressed, OnNotificationButtonPressed, CopyUIDToClipboard,
                     SendFeedback, ShowSignOutConfirmation, SignOut, BackButtonpressed))

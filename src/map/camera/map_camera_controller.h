@@ -48,8 +48,9 @@ public:
     int UpdateOrder() const override { return -10; }  // after the followers, before everything that uses the camera
 
     DESCRIBE(MapCameraController, base(engine::Component),
-             fields(Camera, CameraPositionTarget, PathPointRoot, CameraTargetOffset, TargetSmoothing,
-                    MaxCameraDistanceFromNode, StartPosition, LookAheadDirectionalSpeedThreshold, LookAheadDistance))
+             fields(CameraTargetOffset, TargetSmoothing, MaxCameraDistanceFromNode, StartPosition,
+                    LookAheadDirectionalSpeedThreshold, LookAheadDistance),
+             optional(Camera, CameraPositionTarget, PathPointRoot))
 
 private:
     void OnSingletonDestroy() override;

@@ -48,9 +48,9 @@ private:
     bool hides_bars_ = false;
 
     DESCRIBE(NodeCameraEvent, base(NodeEvent),
-             fields(PreviousCameraEvent, CameraTarget, LerpTime, PauseTime, FadeOutTime, FadeInTime,
-                    ReturnToOriginalPos, RestoreCameraControl, InitialWaitForNodeAnimResolve, CameraTransitionThereType,
-                    CameraTransitionBackType))
+             fields(LerpTime, PauseTime, FadeOutTime, FadeInTime, ReturnToOriginalPos, RestoreCameraControl,
+                    InitialWaitForNodeAnimResolve, CameraTransitionThereType, CameraTransitionBackType),
+             optional(PreviousCameraEvent, CameraTarget))
 };
 DESCRIBE_ENUM(NodeCameraEvent::TransitionType, Pan, FadeOut)
 

@@ -31,7 +31,7 @@ public:
     void OnDisable() override { inTransition = false; }
 
     DESCRIBE(AreaFogController, base(engine::Component),
-             fields(blendMaterials, particleSystems, smoothTime, targetThreshold, longestTransition),
+             fields(blendMaterials, smoothTime, targetThreshold, longestTransition), optional(particleSystems),
              method(Initialise, SetFogEnable, SetFogDisable, SetFogEnableSmooth, SetFogDisableSmooth,
                     SetParticlesEnabled, SetParticlesDisabled))
 

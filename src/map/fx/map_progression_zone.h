@@ -22,7 +22,7 @@ public:
     void PlayParticleSystem(int index);
     void PlayParticleSystems();
 
-    DESCRIBE(MapProgressionZone, base(engine::Component), fields(ZoneAnimators, ZonePFX),
+    DESCRIBE(MapProgressionZone, base(engine::Component), fields(ZoneAnimators), optional(ZonePFX),
              method(Reveal, Reset, PlayAnimator, PlayAnimators, ResetAnimators, PlayParticleSystem,
                     PlayParticleSystems))
 };

@@ -30,9 +30,8 @@ public:
 
     void BuildingTapped();  // plays the building's reaction to a tap
 
-    DESCRIBE(BuildingStage, base(engine::Component),
-             fields(BuildingTitle, Collider, Notifications, GeneratorDisplay, GeneratorCollectAnim, HatcheryDisplay,
-                    Animator))
+    DESCRIBE(BuildingStage, base(engine::Component), fields(BuildingTitle, Collider, Notifications, Animator),
+             optional(GeneratorDisplay, GeneratorCollectAnim, HatcheryDisplay))
 };
 
 class HubBuilding : public engine::Component {

@@ -49,7 +49,8 @@ public:
 
     DESCRIBE(CavernProgress, base(engine::Component),
              fields(FullScreenBlocker, MapProgressPanel, Name, MedalCount, DiffucultyHard, DiffucultyExtreme,
-                    NodeNavigationContainer, NodeNavigationButton, SignInMenu, PreviousChapter, NextChapter),
+                    NodeNavigationContainer, NodeNavigationButton, PreviousChapter, NextChapter),
+             optional(SignInMenu),
              method(GoToCurrentNode, GoToNextChapter, GoToPreviousChapter, GoToGacha, ShowSignInMenu))
 
 private:

@@ -30,9 +30,9 @@ public:
     void OnEnable() override;
 
     DESCRIBE(DifficultyButton, base(engine::Component),
-             fields(DifficultyTier, ButtonComponent, ButtonAnimator, SelectedSprite, UnselectedSprite,
-                    SelectedFontColor, UnselectedFontColor, BG, Text, DifficultyLocked),
-             method(OnClick))
+             fields(DifficultyTier, ButtonComponent, SelectedSprite, UnselectedSprite, SelectedFontColor,
+                    UnselectedFontColor, BG, Text, DifficultyLocked),
+             optional(ButtonAnimator), method(OnClick))
 
 private:
     void PlayState(bool selected);

@@ -18,7 +18,7 @@ public:
     void LateUpdate() override;
     int UpdateOrder() const override { return 5; }  // after the camera and the lens
 
-    DESCRIBE(SignInSight, base(engine::Component), fields(sign, badge, room, up_to, smallest))
+    DESCRIBE(SignInSight, base(engine::Component), fields(sign, room, up_to, smallest), optional(badge))
 
 private:
     void Place(float moved, float scale);

@@ -68,8 +68,8 @@ private:
     engine::Routine BlockInput();
 
     DESCRIBE(AutomatedSwipablePathController, base(AutomatedPath),
-             fields(ReturnSwipeVector, PathFlashAnimator, AllowInput, BranchSwipeMagnitudeThreshold,
-                    DotProductThreshold))
+             fields(ReturnSwipeVector, AllowInput, BranchSwipeMagnitudeThreshold, DotProductThreshold),
+             optional(PathFlashAnimator))
 };
 
 }  // namespace game

@@ -23,8 +23,8 @@ public:
     void OnStart() override;
 
     DESCRIBE(DirectionalPathSelector, base(engine::Component),
-             fields(BranchSpline, DotProductThreshold, BranchActivationSpeed, BranchActivationProximity,
-                    PathPulseAnimator, BranchVectorWorldSpace))
+             fields(DotProductThreshold, BranchActivationSpeed, BranchActivationProximity, BranchVectorWorldSpace),
+             optional(BranchSpline, PathPulseAnimator))
 };
 
 class PathLink final : public engine::Component {

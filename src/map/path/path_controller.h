@@ -82,8 +82,8 @@ private:
     engine::Routine Run();
     engine::TaskHandle running_;
 
-    DESCRIBE(PathController, base(engine::Component),
-             fields(Spline, Follower, CameraPositionTarget, PathEvents, UnlockNodeScrollSpeed))
+    DESCRIBE(PathController, base(engine::Component), fields(Spline, Follower, UnlockNodeScrollSpeed),
+             optional(CameraPositionTarget, PathEvents))
 };
 
 // Returns the node at a point of a path, or null if there is none.

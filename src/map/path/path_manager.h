@@ -21,7 +21,7 @@ public:
 
     void Awake() override;
 
-    DESCRIBE(PathManager, base(engine::Component), fields(PathControllers))
+    DESCRIBE(PathManager, base(engine::Component), optional(PathControllers))
 
 private:
     void OnSingletonDestroy() override;

@@ -84,10 +84,10 @@ private:
     engine::TaskHandle BeginCoastingRoutine;
 
     DESCRIBE(ScrollablePathController, base(PathController),
-             fields(BranchSelectors, CurrentProgressIndex, DragSpeedRatio, Sensitivity, CoastingDelay,
-                    ScrollingVelocityBrake, CoastingVelocityBrake, ScrollingSpeed, CoastingSpeed, MaxSpeed,
-                    BranchSwipeMagnitudeThreshold, RecenterDistanceThreshold, SnapSpeedThreshold, NodeReachedThreshold,
-                    PreviousSpeedSamples))
+             fields(CurrentProgressIndex, DragSpeedRatio, Sensitivity, CoastingDelay, ScrollingVelocityBrake,
+                    CoastingVelocityBrake, ScrollingSpeed, CoastingSpeed, MaxSpeed, BranchSwipeMagnitudeThreshold,
+                    RecenterDistanceThreshold, SnapSpeedThreshold, NodeReachedThreshold, PreviousSpeedSamples),
+             optional(BranchSelectors))
 };
 
 }  // namespace game

@@ -76,7 +76,7 @@ public:
     void LateUpdate() override;
     int UpdateOrder() const override { return -20; }  // before the camera
 
-    DESCRIBE(SplineFollower, base(engine::Component), fields(Spline))
+    DESCRIBE(SplineFollower, base(engine::Component), optional(Spline))
 
 protected:
     virtual void Moved() {}  // called whenever the position was set

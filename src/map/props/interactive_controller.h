@@ -37,7 +37,7 @@ public:
 
     static const engine::Expects<InteractiveController> expects;
     DESCRIBE(InteractiveController, base(engine::Component),
-             fields(m_Animator, Meshes, PathIndex, LinkedEventID, AnimationOnly, touchable),
+             fields(m_Animator, PathIndex, LinkedEventID, AnimationOnly, touchable), optional(Meshes),
              method(InteractiveTouched, InteractiveDeployed, Reset))
 
 private:

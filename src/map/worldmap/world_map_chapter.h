@@ -116,7 +116,7 @@ public:
     void OnDestroy() override;
 
     DESCRIBE(WorldMapSideNode, base(engine::Component),
-             fields(SideNodeID, Undiscovered, Locked, Unlocked, Complete, Popup, OnAccessibleReveals),
+             fields(SideNodeID, Undiscovered, Locked, Unlocked, Complete, Popup), optional(OnAccessibleReveals),
              method(OnLockedClicked, OnUnlockedClicked))
 };
 
@@ -147,8 +147,8 @@ public:
     void OnDestroy() override;
 
     DESCRIBE(WorldMapSubsection, base(engine::Component),
-             fields(SubsectionID, Name, MedalProgress, TitleAnimator, MainProgressLine, PlayerTokenPrefab, NavSegments,
-                    SideNodes, OnCompleteReveals))
+             fields(SubsectionID, MedalProgress, TitleAnimator, MainProgressLine, PlayerTokenPrefab, NavSegments),
+             optional(Name, SideNodes, OnCompleteReveals))
 
 private:
     void ShareSegments(const std::vector<const NodeDataTableEntry*>& nodes, const NodeDataTableEntry* current);

@@ -77,7 +77,7 @@ public:
     void OnEnterState(State::WorldMap, State::Type previousState) override;
     void OnExitState(State::WorldMap, State::Type nextState) override;
 
-    DESCRIBE(WorldMapSystem, base(engine::Component), fields(SafeZoneScaler))
+    DESCRIBE(WorldMapSystem, base(engine::Component), optional(SafeZoneScaler))
 };
 
 }  // namespace game

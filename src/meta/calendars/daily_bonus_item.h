@@ -13,7 +13,8 @@ public:
     void Cleanup() override;
     void PurchaseItemInternal() override;
 
-    DESCRIBE(DailyBonusItem, base(ShopItemBase), fields(BonusPanel, NextFreeText))
+    DESCRIBE(DailyBonusItem, base(ShopItemBase), fields(BonusPanel, NextFreeText),
+             optional(ItemIconImage, QuantityText, CurrencyIconImage))
 
 private:
     void Refresh();

@@ -87,7 +87,7 @@ public:
     void BeReady() override;
     void CleanUp() override;
 
-    DESCRIBE(LoginCalendarGridResetting, base(LoginCalendarGridBase))
+    DESCRIBE(LoginCalendarGridResetting, base(LoginCalendarGridBase), optional(backgroundDefault, backgroundRoot))
 
 private:
     std::vector<engine::Ref<LoginCalendarResettingItem>> days;

@@ -71,7 +71,7 @@ class ChallengeEventUIGrid final : public engine::Component {
 public:
     std::vector<engine::Ref<ChallengeEventUIGridItem>> Items;
     engine::Ref<engine::Object> BundleContainer;
-    DESCRIBE(ChallengeEventUIGrid, base(Component), fields(Items, BundleContainer))
+    DESCRIBE(ChallengeEventUIGrid, base(Component), fields(Items), optional(BundleContainer))
 };
 
 // The pop-up with the details of a challenge.

@@ -20,8 +20,8 @@ public:
 
     DESCRIBE(GuestScreen, base(engine::Component), base(StateCameras),
              fields(MonsterName, MonsterElementIcon, MonsterRarityIcon, finalRewardMonster, BackgroundRoot,
-                    LoadingSpinner, stateChanger, Content, Nobody),
-             method(ShowMonsterInfo))
+                    stateChanger, Content, Nobody),
+             optional(LoadingSpinner), method(ShowMonsterInfo))
 
 protected:
     template <class T>

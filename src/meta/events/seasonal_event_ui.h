@@ -48,6 +48,7 @@ public:
                     boostCurrentText, summonIcons, boostIcons, ActiveStateObjects, LastChanceObjects, disableOnMaxBoost,
                     lcFullCost, lcCost, lcDiscountObj, lcFree, lcDesc, exitWarning, exitWarningText, InfoPopup,
                     InfoPopupText, CharmsRow, animator, insufficentColor, summonButton, boostButton),
+             optional(MonsterName),
              method(OnBoostPressed, OnBoostAnimFinished, OnSummonPressed, OnLastChancePressed, Back, ExitConfirmed,
                     ExitCanceled, ShowEventTooltip, ShowTooltipAttack, ShowTooltipHealth, ShowTooltipTime,
                     ShowTooltipSummon, ShowTooltipBoost, GoToErrands, GoToBattles, GoToCharms))

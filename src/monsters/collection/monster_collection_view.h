@@ -84,9 +84,8 @@ public:
     void OnEnable() override;
 
     DESCRIBE(ComparisonButton, base(engine::Component),
-             fields(Type, Button, Animator, SelectedSprite, UnselectedSprite, SelectedFontColor, UnselectedFontColor,
-                    BG, Text),
-             method(OnClick))
+             fields(Type, Button, SelectedSprite, UnselectedSprite, SelectedFontColor, UnselectedFontColor, BG, Text),
+             optional(Animator), method(OnClick))
 };
 
 // Warns the player that there is no room for more creatures.

@@ -95,8 +95,9 @@ public:
     void OnDisable() override { Hold(0); }
 
     DESCRIBE(EggSellPopup, base(engine::Component),
-             fields(SoftCurrencyAmount, EggAmount, EggName, EggIcon, IncreaseButton, DecreaseButton, PopupAnim,
-                    CoinRewardAnimator, SellWarning, SellButton, ButtonHoldRate),
+             fields(SoftCurrencyAmount, EggAmount, EggName, EggIcon, IncreaseButton, DecreaseButton, CoinRewardAnimator,
+                    SellWarning, SellButton, ButtonHoldRate),
+             optional(PopupAnim),
              method(Hide, ConfirmPressed, OnPointerDownIncrease, OnPointerUpIncrease, OnPointerDownDecrease,
                     OnPointerUpDecrease))
 

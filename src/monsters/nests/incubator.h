@@ -34,9 +34,9 @@ public:
     void OnDestroy() override { TimerManager::ClearTimer(TimerTextHandle); }
 
     DESCRIBE(Incubator, base(engine::Component),
-             fields(Animator, TimerText, TimerSkipCostText, CostText, LevelText, EggImage, TimerFill, Highlight,
+             fields(Animator, TimerText, TimerSkipCostText, CostText, LevelText, EggImage, TimerFill,
                     EggHatchedNotification, Plus),
-             method(Tap, Skip, Buy))
+             optional(Highlight), method(Tap, Skip, Buy))
 
 private:
     void AskForEgg();

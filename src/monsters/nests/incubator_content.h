@@ -108,8 +108,9 @@ public:
     DESCRIBE(IncubatorContent, base(engine::Component), base(StateCameras),
              fields(Incubators, PreviousPageButton, NextPageButton, PageNumber, PageAnimator, HatchingOptionPopUp,
                     SkipPopup, EggSellPopup, LeaveSellModeButton, NoEggToIncubate, EggShopkeeper, NoEggsToSell,
-                    GachaBannerObj, SellEggAnchor, AnchoredScrollRect, EggCollectionRoot, EggItemTemplate,
-                    EggBundleRoot, ChangeAllButton, SellModeButton),
+                    GachaBannerObj, SellEggAnchor, EggCollectionRoot, EggItemTemplate, EggBundleRoot, ChangeAllButton,
+                    SellModeButton),
+             optional(AnchoredScrollRect),
              method(PreviousPage, NextPage, GotoSellMode, LeaveSellMode, RefreshIncubators, GoToGacha, ChangeAll))
 
 private:

@@ -33,9 +33,9 @@ public:
     void ClearNotification() const;
 
     DESCRIBE(RuneInventoryItem, base(engine::Component),
-             fields(Rarity, IconFrame, IconBGRarity, RuneIcon, RuneAffinityIcon, Count, CraftingCost, Selected,
-                    Animator, CraftReadyEffect, UnCraftColor),
-             method(Select, SelectNonCraftRune))
+             fields(Rarity, IconFrame, RuneIcon, RuneAffinityIcon, Count, CraftingCost, Selected, Animator,
+                    CraftReadyEffect, UnCraftColor),
+             optional(IconBGRarity), method(Select, SelectNonCraftRune))
 
 private:
     engine::Ref<engine::Image> IconFrame, IconBGRarity, RuneIcon, RuneAffinityIcon;
@@ -97,10 +97,10 @@ public:
     void DecrementPressed();
 
     DESCRIBE(CraftingContent, base(engine::Component), base(StateCameras),
-             fields(RuneInventoryItems, RuneTabs, SourceRuneImages, DesiredRuneImages, CraftText, RuneCostText,
-                    RuneCostDisabledText, CurrentSourceCount, DesiredRuneCount, ChargeRarityText, RuneInfoText,
-                    AffinityBonusText, MonsterAffinityImage, DecrementButton, IncrementButton, InformationPanel,
+             fields(RuneInventoryItems, RuneTabs, SourceRuneImages, DesiredRuneImages, RuneCostText, CurrentSourceCount,
+                    ChargeRarityText, RuneInfoText, AffinityBonusText, MonsterAffinityImage, InformationPanel,
                     EmptyRuneContainer, CraftButton, CraftButtonDisabled, CraftedRuneAnimator),
+             optional(CraftText, RuneCostDisabledText, DesiredRuneCount, DecrementButton, IncrementButton),
              method(CraftPressed, CraftUnavailable, IncrementPressed, DecrementPressed))
 };
 

@@ -67,7 +67,7 @@ public:
 
     void OnDestroy() override;
 
-    DESCRIBE(ITokenBase, base(engine::Component), fields(ReferenceCollider))
+    DESCRIBE(ITokenBase, base(engine::Component), optional(ReferenceCollider))
 
 protected:
     virtual void Leave(ITokenSlot* slot) { GetObject()->Destroy(); }  // null: the token goes back
@@ -123,8 +123,8 @@ public:
     void OnEnable() override;
     void OnDisable() override;
 
-    DESCRIBE(ITokenSlot, base(engine::Component),
-             fields(SlotName, SlotID, Layout, Collider, TokenOffset, TokenTemplate, Enabled))
+    DESCRIBE(ITokenSlot, base(engine::Component), fields(SlotName, SlotID, TokenOffset, TokenTemplate, Enabled),
+             optional(Layout, Collider))
 
 protected:
     virtual void HandleFailedTokenDepositInternal(const TokenEventArgs& e) {}

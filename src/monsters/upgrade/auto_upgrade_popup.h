@@ -37,8 +37,8 @@ public:
     void OnStart() override;
 
     DESCRIBE(AutoUpgradePopUp, base(engine::Component),
-             fields(Grades, GradeTabs, RarityDropDown, RowList, Description, ConfirmButton, ToggleAllButton, NoResult,
-                    Question),
+             fields(Grades, GradeTabs, RarityDropDown, RowList, Description, ConfirmButton, ToggleAllButton, NoResult),
+             optional(Question),
              method(OnClickCancel, OnClickConfirm, OnToggleAllRows, OnChangeGrade, OnSelectedRarity))
 
 private:

@@ -41,9 +41,9 @@ public:
     void OnConfirm();
     void OnCancel();  // called when the pop-up has closed, even after OnConfirm
 
-    DESCRIBE(UpgradeConfirmation, base(engine::Component),
-             fields(MonsterCurrent, MonsterUpgraded, CurrentRating, UpgradedRating, Changes, RuneSlotUnlocked,
-                    SkinUnlocked, AbilityUnlocked, UpgradeMaterials, SomebodyRare, SuccessChance, BoostAmount, Title),
+    DESCRIBE(UpgradeConfirmation, base(engine::Component), fields(UpgradeMaterials, SomebodyRare, Title),
+             optional(MonsterCurrent, MonsterUpgraded, CurrentRating, UpgradedRating, Changes, RuneSlotUnlocked,
+                      SkinUnlocked, AbilityUnlocked, SuccessChance, BoostAmount),
              method(OnConfirm, OnCancel))
 
 private:

@@ -67,7 +67,8 @@ public:
     void OnClick();
 
     DESCRIBE(MonsterCodexItem, base(engine::Component),
-             fields(MonsterImage, ElementBG, ElementImage, CategoryImage, GradeImage, SeenColour), method(OnClick))
+             fields(MonsterImage, ElementBG, ElementImage, CategoryImage, SeenColour), optional(GradeImage),
+             method(OnClick))
 };
 
 }  // namespace game

@@ -70,7 +70,7 @@ public:
     void OnExitState(State::All, State::Type nextState) override;
 
     DESCRIBE(MonsterInfoPanel, base(engine::Component),
-             fields(Animator, StatPanel, InfoPanel, LoadingWidget, StatRoot, Ground, Stage, MonsterName, MonsterIDText,
+             fields(StatPanel, InfoPanel, LoadingWidget, StatRoot, Ground, Stage, MonsterName, MonsterIDText,
                     MonsterDescription, MonsterLocation, MonsterLevelText, MonsterClassText, TypeText, RarityText,
                     MonsterCategoryText, Attack, Health, Ability, Rating, AbilityName, AbilityLevel, SpecialName,
                     TypeIcon, ClassIcon, MonsterCategoryIcon, GradeIcon, GradeText, TurnLabel, TurnButton, AbilityIcon,
@@ -79,6 +79,7 @@ public:
                     MonsterTokenPanel, StatsButtonToggle, BoostedBanner, HealthStatBoosted, AttackStatBoosted,
                     AbilityStatBoosted, RuneSlots, MonsterToken, TokenCount, GoToGachaButton,
                     ModDescriptionPreloadCount),
+             optional(Animator),
              method(Close, ToggleInfo, ToggleLock, EnhancePressed, GoToGachaPressed, ContinuePressed, AgainPressed,
                     PrevMonster, NextMonster, OnHealthPressed, OnAttackPressed, OnAbilityPressed, SpecialLevelToolTip,
                     OnTokenPressed, ShowAnimFinished))

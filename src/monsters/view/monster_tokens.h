@@ -57,8 +57,8 @@ public:
     void OnClickTokenInfoButton();
 
     DESCRIBE(MonsterTokenInfoPanel, base(engine::Component),
-             fields(Coin, SummonButton, GetTokensButton, InfoButton, SummonLabel, ProgressText, ProgressBar, NoTokens),
-             method(OnClickSummonButton, OnClickGetTokenButton, OnClickTokenInfoButton))
+             fields(Coin, SummonButton, GetTokensButton, InfoButton, SummonLabel, ProgressText, ProgressBar),
+             optional(NoTokens), method(OnClickSummonButton, OnClickGetTokenButton, OnClickTokenInfoButton))
 
 private:
     engine::Routine Handle(MSummonMonsterFromToken::SMsg reply) override;
@@ -76,7 +76,7 @@ public:
     void Refresh();
     void OnTap();
 
-    DESCRIBE(WildTokenSummonItem, base(engine::Component), fields(Coin, Count, Notification), method(OnTap))
+    DESCRIBE(WildTokenSummonItem, base(engine::Component), fields(Coin), optional(Count, Notification), method(OnTap))
 };
 
 class WildTokenSummonPopup final
@@ -97,8 +97,8 @@ public:
     void Hide();
     void Close() { GetObject()->SetActive(false); }
 
-    DESCRIBE(WildTokenSummonPopup, base(engine::Component),
-             fields(Animator, Item, Body, Requirement, SummonLabel, Progress, SummonButton, InfoButton),
+    DESCRIBE(WildTokenSummonPopup, base(engine::Component), optional(Animator),
+             fields(Item, Body, Requirement, SummonLabel, Progress, SummonButton, InfoButton),
              method(OnSummon, OnClickTokenInfoButton, Hide, Close))
 
 private:

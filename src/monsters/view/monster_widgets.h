@@ -95,7 +95,8 @@ public:
     void SetRarity(ContentRarity rarity);
     void RarityTokenPressed();
 
-    DESCRIBE(MonsterTokenBar, base(engine::Component), fields(Coin, Amount, TooltipZone), method(RarityTokenPressed))
+    DESCRIBE(MonsterTokenBar, base(engine::Component), fields(Coin, TooltipZone), optional(Amount),
+             method(RarityTokenPressed))
 };
 
 // Each of the next four components shows the picture for a value. Unknown values change nothing.

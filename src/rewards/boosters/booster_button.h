@@ -54,7 +54,7 @@ public:
     using IStateHandler<State::Map>::OnExitState;
     using IStateHandler<State::Hub>::OnExitState;
 
-    DESCRIBE(BoosterButton, base(engine::Component), fields(ActiveBoosters, HighlightButton, Icons))
+    DESCRIBE(BoosterButton, base(engine::Component), fields(ActiveBoosters, Icons), optional(HighlightButton))
 
 private:
     void OnAwake() override;

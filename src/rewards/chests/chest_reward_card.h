@@ -72,9 +72,9 @@ public:
     engine::Ref<engine::Canvas> ParentCanvas;  // set by SetCanvas(); its camera tells tooltips where the card is
 
     DESCRIBE(ChestRewardCard, base(engine::Component),
-             fields(IconSprite, BGSprite, BGBorder, Shine, Desc, Name, RarityText, ItemCard, AdCard, Notification,
-                    ReasonMark, Foot, MonsterCard, MonsterCoin, RewardButton, TooltipOverride),
-             method(Tap, OnTurned))
+             fields(IconSprite, BGSprite, BGBorder, Shine, Desc, Name, ItemCard, Notification, ReasonMark, Foot,
+                    MonsterCard, MonsterCoin, RewardButton, TooltipOverride),
+             optional(RarityText, AdCard), method(Tap, OnTurned))
 
 private:
     void PopulateMonsterTokenCard(const RewardData& r, bool adEffectedRewards, bool hideQuantity);

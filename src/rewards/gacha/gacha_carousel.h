@@ -46,8 +46,9 @@ public:
     void OnDestroy() override { UnloadMonster(); }
 
     DESCRIBE(GachaMonsterPreviewContainer, base(engine::Component),
-             fields(AnimatorComponent, MonsterRoot, LoadingSpinner, Element, Class, Category, Name, AdditionalText,
-                    Rarity, ElementToolTip, ClassToolTip, CategoryToolTip, RarityToolTip),
+             fields(AnimatorComponent, MonsterRoot, LoadingSpinner, Element, Name, Rarity, ElementToolTip,
+                    RarityToolTip),
+             optional(Class, Category, AdditionalText, ClassToolTip, CategoryToolTip),
              method(BGOut, DotUpdate, StartNext, BGIn, Finished))
 
 private:

@@ -39,8 +39,10 @@ public:
         engine::Ref<engine::Object> Button, GreenButton, GoldButton, PurpleButton;
         TimerManager::TimerHandle TimerHandle;
 
-        DESCRIBE(GachaContent::HatchButton, fields(TagRoot, TimerRoot, TagText, HatchText, HatchCost, TimerText,
-                                                   HatchIcon, Button, GreenButton, GoldButton, PurpleButton))
+        DESCRIBE(GachaContent::HatchButton,
+                 fields(TagRoot, TagText, HatchText, HatchCost, HatchIcon, Button, GreenButton, GoldButton,
+                        PurpleButton),
+                 optional(TimerRoot, TimerText))
     };
     struct Selected {
         engine::Ref<AssetStreamer> MonsterStreamer;

@@ -39,7 +39,8 @@ public:
     void Initialise(const ContentGachaData* gachaData, const engine::Sprite& background, bool showBanner);
     void ShowBanner(bool show);
 
-    DESCRIBE(GachaInfoItem, base(engine::Component), fields(Rarities, BannerMask, GachaTitle, GachaBackground))
+    DESCRIBE(GachaInfoItem, base(engine::Component), fields(Rarities, GachaTitle),
+             optional(BannerMask, GachaBackground))
 
 private:
     std::vector<engine::Ref<GachaDropRate>> Rarities;  // by ContentRarity

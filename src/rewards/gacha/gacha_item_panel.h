@@ -66,7 +66,7 @@ public:
     bool IsSelfValid() const override { return FeatureController::IsFeatureUnlocked(Feature::Gacha); }
     void OnEnterState(State::Shop, State::Type previousState) override;
 
-    DESCRIBE(GachaPanel, base(LandingViewPanel), fields(DailyGacha, RegularGacha, BundleContent))
+    DESCRIBE(GachaPanel, base(LandingViewPanel), fields(BundleContent), optional(DailyGacha, RegularGacha))
 
 protected:
     void OnListenerAwake() override { IStateHandler<State::Shop>::Register(this); }

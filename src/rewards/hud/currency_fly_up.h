@@ -27,8 +27,8 @@ public:
     void Show();
     void HandleHide() { IsFlaggedForDeletion = true; }  // called by its animation when it has faded out
 
-    DESCRIBE(HubRewardPanel, base(engine::Component),
-             fields(Animator, RewardIcon, QuantityText, MonsterCoin, MonsterCoinObject), method(HandleHide))
+    DESCRIBE(HubRewardPanel, base(engine::Component), fields(Animator, RewardIcon, QuantityText),
+             optional(MonsterCoin, MonsterCoinObject), method(HandleHide))
 
 private:
     engine::Ref<engine::Animator> Animator;

@@ -36,8 +36,8 @@ public:
 
     void OnEnable() override { Refresh(IsComplete); }
 
-    DESCRIBE(DraftChallengePanel, base(engine::Component), fields(Name, BGImage, RewardImage, Button, Done, Rewards),
-             method(Choose))
+    DESCRIBE(DraftChallengePanel, base(engine::Component), fields(Name, Button, Done, Rewards),
+             optional(BGImage, RewardImage), method(Choose))
 
 private:
     BundlePicture background_, reward_;
@@ -85,10 +85,10 @@ public:
 
     DESCRIBE(DraftPanel, base(engine::Component),
              fields(ChallengePrefab, Name, SubText, ProgressText, LockedText, DifficultyText, AdditionalInfo, Banner,
-                    Image, RewardChest, Normal, Timed, ProgressBar, Locked, CompletedOverlay, ProgressPips, PipOff,
-                    PipOn, Button, Answer, AnswerNow, AnswerLater, AnswerNowColor, AnswerLaterColor, RewardMonster,
-                    Rewards, Wishes, WishOpen, WishMet, WishDone, DifficultyColors, UnlockedHeight, LockedHeight),
-             method(ShowRewards, ShowDifficultyTooltip, OpenLetter))
+                    Image, Normal, Timed, ProgressBar, Locked, CompletedOverlay, ProgressPips, PipOff, PipOn, Button,
+                    Answer, AnswerNow, AnswerLater, AnswerNowColor, AnswerLaterColor, RewardMonster, Rewards, Wishes,
+                    WishOpen, WishMet, WishDone, DifficultyColors, UnlockedHeight, LockedHeight),
+             optional(RewardChest), method(ShowRewards, ShowDifficultyTooltip, OpenLetter))
 
 private:
     void ShowHeader(const ContentTBDraftData& content);

@@ -73,7 +73,7 @@ public:
     void OnEnterState(State::TeamBuildingDrafts, State::Type previousState) override;
     void OnExitState(State::TeamBuildingDrafts, State::Type nextState) override;
 
-    DESCRIBE(TeamBuildingSystemDrafts, base(engine::Component), fields(SafeZoneScaler))
+    DESCRIBE(TeamBuildingSystemDrafts, base(engine::Component), optional(SafeZoneScaler))
 
 private:
     engine::Routine LoadDrafts();

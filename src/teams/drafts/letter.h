@@ -76,14 +76,14 @@ public:
     Ref<DraftingDonationConfirm> SubmitConfirm;
 
     DESCRIBE(TeamBuildingSystemSelectContent, base(engine::Component),
-             fields(Help, SubmitConfirm, Heading, ChallengeName, SubmitHelpText, Letter, Writer, TimeLeft, Count,
-                    WhoHeading, CompatibleWarningText, Face, Column, Ground, Tasks, ForAll, TaskTabs, OfLetter,
-                    OfChoice, ToEnableOnCompleted, ToDisableOnCompleted, Requirements, Rewards, RewardsForAll,
-                    SubmitButton, LockedButton, AgreeButton, SuggestButton, ChooseLabel, ReadyWarning,
-                    CompatibleWarning),
+             fields(Help, SubmitConfirm, Heading, SubmitHelpText, Letter, Writer, TimeLeft, Count, WhoHeading,
+                    CompatibleWarningText, Face, Column, Ground, Tasks, ForAll, TaskTabs, OfLetter, OfChoice,
+                    ToEnableOnCompleted, ToDisableOnCompleted, Requirements, Rewards, RewardsForAll, SubmitButton,
+                    LockedButton, AgreeButton, SuggestButton, ChooseLabel, ReadyWarning, CompatibleWarning),
              fields(Lists, CompatibleHeading, IncompatibleHeading, ReadyGrid, CompatibleGrid, IncompatibleGrid,
                     PreviousChallenge, NextChallenge, TabNow, TabDone, TabOpen, TabColor, TabNowColor, ButtonNow,
                     ButtonLater),
+             optional(ChallengeName),
              method(BackToChallenges, ShowHelp, Submit, SubmitLocked, StartChoosing, Agree, Suggest,
                     GoToPreviousChallenge, GoToNextChallenge, GoToTask))
 

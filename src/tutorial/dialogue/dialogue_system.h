@@ -75,9 +75,10 @@ public:
     std::vector<DialogueTypeData> DialogueTypes;
 
     DESCRIBE(DialogueSystem, base(engine::Component),
-             fields(DialogueCanvas, DialogueBoxAnchor, CinematicAnchor, InputBlocker, EndDialogueButton,
-                    SkipDialogueButton, SkipInFight, Veil, Words),
-             stored(DialogueTypes, "DialogueTypeData"), method(ForceEndDialogue, BackButtonPressed))
+             fields(DialogueCanvas, DialogueBoxAnchor, CinematicAnchor, InputBlocker, SkipDialogueButton, SkipInFight,
+                    Veil, Words),
+             optional(EndDialogueButton), stored(DialogueTypes, "DialogueTypeData"),
+             method(ForceEndDialogue, BackButtonPressed))
 
 private:
     static constexpr float kCalm = 0.9f;  // seconds; longer than the time between an attack and the enemy's reply

@@ -22,7 +22,7 @@ private:
     engine::Ref<engine::Object> ActiveObject, DefaultObject;
     bool is_active_ = false;
 
-    DESCRIBE(SelectionPanel, base(engine::Component), fields(ActiveObject, DefaultObject), method(OnClick))
+    DESCRIBE(SelectionPanel, base(engine::Component), fields(ActiveObject), optional(DefaultObject), method(OnClick))
 };
 
 class SelectionPanelManager final : public engine::Component {
@@ -40,7 +40,7 @@ private:
 
     engine::Ref<SelectionPanel> selected_;
 
-    DESCRIBE(SelectionPanelManager, base(engine::Component), fields(SelectionPanels, ConfirmButton))
+    DESCRIBE(SelectionPanelManager, base(engine::Component), fields(ConfirmButton), optional(SelectionPanels))
 };
 
 }  // namespace game

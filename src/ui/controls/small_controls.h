@@ -37,7 +37,7 @@ public:
         Released.Raise();
     }
 
-    DESCRIBE(CustomSlider, base(Slider), fields(Background), stored(Released, "released"))
+    DESCRIBE(CustomSlider, base(Slider), optional(Background), stored(Released, "released"))
 
 private:
     void ShowState(State state) override;

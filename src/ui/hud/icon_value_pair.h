@@ -30,15 +30,15 @@ template <>
 std::string IconValuePair<float>::TextOf(float value);  // with up to seven significant digits
 
 class IntIconValuePair final : public IconValuePair<int> {
-    DESCRIBE(IntIconValuePair, base(engine::Component), fields(Icon, ValueText, Upgrade),
+    DESCRIBE(IntIconValuePair, base(engine::Component), fields(Icon, ValueText), optional(Upgrade),
              stored(value_, "DefaultValue"), method(SetValue))
 };
 class UIntIconValuePair final : public IconValuePair<unsigned> {
-    DESCRIBE(UIntIconValuePair, base(engine::Component), fields(Icon, ValueText, Upgrade),
+    DESCRIBE(UIntIconValuePair, base(engine::Component), fields(Icon, ValueText), optional(Upgrade),
              stored(value_, "DefaultValue"), method(SetValue))
 };
 class FloatIconValuePair final : public IconValuePair<float> {
-    DESCRIBE(FloatIconValuePair, base(engine::Component), fields(Icon, ValueText, Upgrade),
+    DESCRIBE(FloatIconValuePair, base(engine::Component), fields(Icon, ValueText), optional(Upgrade),
              stored(value_, "DefaultValue"), method(SetValue))
 };
 

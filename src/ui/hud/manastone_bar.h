@@ -25,8 +25,8 @@ public:
     void HandlePropertyChange(const PropertyChangedEventArgs<UserCurrencyData>& e) override;
     void OnEnable() override { Refresh(); }
 
-    DESCRIBE(ManastoneBar, base(engine::Component),
-             fields(ManastoneType, Icon, Amount, Tooltip, ManaStoneAnimator, ParticleAttractor), method(SetType))
+    DESCRIBE(ManastoneBar, base(engine::Component), fields(ManastoneType, Icon, Amount, Tooltip),
+             optional(ManaStoneAnimator, ParticleAttractor), method(SetType))
 
 private:
     void OnListenerAwake() override;

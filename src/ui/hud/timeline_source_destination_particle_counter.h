@@ -23,7 +23,7 @@ public:
     void OutsideClip(engine::Director& director, const engine::TimelineClip& clip) override;
 
     DESCRIBE(TimelineSourceDestinationParticleCounter, base(engine::Component), stored(source_.Text, "SourceValueText"),
-             stored(destination_.Text, "DestinationValueText"), fields(ParticleAttractor, Destination))
+             stored(destination_.Text, "DestinationValueText"), fields(ParticleAttractor), optional(Destination))
 
 private:
     void Bind(engine::Director& director, const engine::TimelineClip& clip);

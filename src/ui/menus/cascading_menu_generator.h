@@ -28,10 +28,10 @@ public:
     void OnExitState(State::All, State::Type nextState) override { CloseAtOnce(); }
 
     DESCRIBE(CascadingMenuGenerator, base(engine::Component),
-             fields(BaseMenuButton, MenuPrefab, Blocker, MenuBackground, AnchoringType, VerticalPadding,
-                    HorizontalPadding, ButtonSpacing, HorizontalOffset, ExpandAnimationDuration,
-                    CollapseAnimationDuration, ButtonShowAnimationTime, DebugItems),
-             method(HandleFingerDown))
+             fields(BaseMenuButton, MenuPrefab, Blocker, AnchoringType, VerticalPadding, HorizontalPadding,
+                    ButtonSpacing, HorizontalOffset, ExpandAnimationDuration, CollapseAnimationDuration,
+                    ButtonShowAnimationTime),
+             optional(MenuBackground, DebugItems), method(HandleFingerDown))
 
 private:
     void CloseAtOnce();  // an open menu would take the taps of the next screen

@@ -75,7 +75,7 @@ public:
     void Awake() override;
     void OnDestroy() override;
 
-    DESCRIBE(ToolTipComponent, base(engine::Component), fields(MessageKey, TextColor, CanvasOfTarget))
+    DESCRIBE(ToolTipComponent, base(engine::Component), fields(MessageKey, TextColor), optional(CanvasOfTarget))
 
 private:
     void HandleClick();

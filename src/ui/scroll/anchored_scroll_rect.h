@@ -59,7 +59,8 @@ public:
     DESCRIBE(ScrollViewAnchor, base(UiComponent),
              fields(ParentScrollRect, AnchoredObjectTransform, UpperConstrainedAnchoredPosition,
                     LowerConstrainedAnchoredPosition, StateSpecificOffsetOverrides, AdjustToTopBar, AdjustToBottomBar,
-                    AnchoredObjectIgnoresLayout, ScrollBG, ScrollBGColor))
+                    AnchoredObjectIgnoresLayout, ScrollBGColor),
+             optional(ScrollBG))
 
 private:
     float TopBar() const;

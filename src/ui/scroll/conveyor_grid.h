@@ -72,9 +72,8 @@ public:
     void OnEnable() override;
     void OnDisable() override;
 
-    DESCRIBE(ConveyorGrid, base(GridLayoutGroup),
-             fields(ParentScrollView, ListItemPrefab, ViewportTransform, GridCellAutoSizer, BufferCount,
-                    RectAlignmentTime, Populator))
+    DESCRIBE(ConveyorGrid, base(GridLayoutGroup), optional(ParentScrollView, ViewportTransform, GridCellAutoSizer),
+             fields(ListItemPrefab, BufferCount, RectAlignmentTime, Populator))
 
 private:
     engine::Axis ScrollAxis() const;

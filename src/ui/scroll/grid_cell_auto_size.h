@@ -16,7 +16,8 @@ public:
     DESCRIBE(GridCellAutoSize, base(UiComponent),
              fields(ConstraintType, MaxConstrainedCellSize, MinConstraintCount, MinAspectRatio,
                     CalculatConstraintCountBasedOnScreenSize, PreserveReferenceSizeRatio, ReferenceCellSize,
-                    ContentRect, GridLayout, PreserveWidth, PreserveHeight))
+                    PreserveWidth, PreserveHeight),
+             optional(ContentRect, GridLayout))
 
 private:
     GridCellConstraint ConstraintType = GridCellConstraint::Column;  // Column: cells fill the width; Row: the height
