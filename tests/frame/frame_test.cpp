@@ -622,7 +622,7 @@ TEST_F(FrameTest, TheStoneBarShowsTheStonesOfItsElement) {
 
 TEST_F(FrameTest, SmallPopUpsShowTheVersionAndTheCosts) {
     const std::string version = std::exchange(engine::Device().app_version, "1.4.2");
-    const auto make = [](const char* text) { return engine::Copy(engine::Template::Make("Panel", text, "test")); };
+    const auto make = [](const char* text) { return engine::Copy(engine::Template::Define("Panel", text)); };
     make(R"({ "WhatsNewPopup": { "Header": "Head" }, "children": [{ "name": "Head", "Text": {} }] })");
     Loop::Step();
     EXPECT_EQ(TextOf("Head"), "New in 1.4");

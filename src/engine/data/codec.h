@@ -9,7 +9,8 @@
 //   };
 //
 // Copying a scene object or a record assigns the values of its fields. Where that is wrong, as for a reference to one
-// of the copied objects, the codec also needs a Copy(to, from, copying).
+// of the copied objects, the codec also needs a Copy(to, from, copying). With an IsUnset(value), the value counts as a
+// reference, which files mustn't leave out.
 
 #include <array>
 #include <concepts>
@@ -54,6 +55,20 @@ void CopyValue(T& to, const T& from, Resolver& copying) {
 }
 
 template <class T>
+concept Reference = requires(const T& value) {  // or a list of references
+    Codec<T>::IsUnset(value);
+};
+
+template <class T>
+constexpr auto UnsetCheck() -> bool (*)(const void*) {
+    if constexpr (Reference<T>) {
+        return [](const void* value) { return Codec<T>::IsUnset(*static_cast<const T*>(value)); };
+    } else {
+        return nullptr;
+    }
+}
+
+template <class T>
 const ValueType* ValueTypeOf() {
     static constexpr ValueType type = {
         [](void* value, Reader& in) { Codec<T>::Read(*static_cast<T*>(value), in); },
@@ -66,7 +81,8 @@ const ValueType* ValueTypeOf() {
         },
         [](void* to, const void* from, Resolver& copying) {
             CopyValue(*static_cast<T*>(to), *static_cast<const T*>(from), copying);
-        }};
+        },
+        UnsetCheck<T>()};
     return &type;
 }
 
@@ -185,6 +201,7 @@ struct Codec<std::vector<T>> {
             for (const T& value : from) CopyValue(to.emplace_back(), value, copying);
         }
     }
+    static bool IsUnset(const std::vector<T>& list) requires Reference<T> { return list.empty(); }
 };
 
 template <class T>

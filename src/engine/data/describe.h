@@ -18,8 +18,9 @@
 //
 // A description consists of these items, in the order in which files have them:
 //
-//   fields(a, b, ...)        members with the same name in files
-//   optional(a, b, ...)      as fields, for Refs that templates may leave out. Also takes those of a base class
+//   fields(a, b, ...)        members with the same name in files. Templates must set every Ref and list of Refs among
+//                            them: the log and `./test app` name those that are missing
+//   optional(a, b, ...)      as fields, but templates may leave out these Refs. Also takes those of a base class
 //   stored(member, "key")    a member with another name in files
 //   array(member, "key")     a list that reading always replaces. To other lists, the merging formats (binary files,
 //                            and JSON read into an existing object) append the new items

@@ -33,6 +33,7 @@ struct DataContext {
     std::string source = {};  // the file, for messages
     Resolver* resolver = nullptr;
     bool type_names = false;  // write "$type" into every object and map
+    bool complete = false;    // report references that are left out and aren't optional
     int faults = 0;           // number of errors reported
     bool broken = false;      // the result can't be used
 };

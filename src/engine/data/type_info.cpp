@@ -39,6 +39,10 @@ void Field::Copy(void* to, const void* from, Resolver& copying) const {
     accessor ? accessor->copy(place, original, copying) : type->copy(place, original, copying);
 }
 
+bool Field::IsMissing(const void* object) const {
+    return type->is_unset && !optional && !accessor && type->is_unset(static_cast<const char*>(object) + offset);
+}
+
 // ---- Building ----
 
 void TypeBuilder::Name(std::string_view text) {
@@ -175,6 +179,11 @@ void TypeInfo::Read(void* object, Reader& in) const {
             const std::string meant = DidYouMean(key, std::views::transform(fields_, &Field::key));
             value.Report(meant.empty() ? NoSuchFieldMessage() : name_ + " has no such field" + meant);
         }
+    }
+    if (in.GetContext().complete) {
+        for (const Field& field : fields_)
+            if (field.IsMissing(object) && !in.Find(field.key))
+                in.Report("\"" + std::string(field.key) + "\" is missing; if there is none, write null");
     }
     CallAfterRead(object);
 }

@@ -27,6 +27,7 @@ struct ValueType {
     void (*read)(void* value, Reader& in);
     void (*write)(const void* value, Writer& out);
     void (*copy)(void* to, const void* from, Resolver& copying);
+    bool (*is_unset)(const void* value);  // for references and lists of them; null for other types
 };
 template <class T>
 const ValueType* ValueTypeOf();  // in codec.h
@@ -52,6 +53,7 @@ struct Field {
     void Read(void* object, Reader& in) const;
     void Write(const void* object, Writer& out) const;
     void Copy(void* to, const void* from, Resolver& copying) const;
+    bool IsMissing(const void* object) const;  // whether it is a reference that a template should have set
 };
 
 // Fast access to a field that has been found by name, for example for animation clips.

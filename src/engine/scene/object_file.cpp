@@ -234,14 +234,16 @@ void ObjectFile::AddComponents(Part& part, const Json& value) {
 
 // ---- Fields ----
 
-void ObjectFile::Fill() {
-    for (const Part& part : parts_) Fill(part);
+void ObjectFile::Fill(bool complete) {
+    for (const Part& part : parts_) Fill(part, complete);
 }
 
-void ObjectFile::Fill(const Part& part) {
+void ObjectFile::Fill(const Part& part, bool complete) {
     FileResolver resolver(*part.object, roots_);
-    DataContext context{
-        .format = DataFormat::Scene, .source = source_ + ": " + part.entry->object->Path(), .resolver = &resolver};
+    DataContext context{.format = DataFormat::Scene,
+                        .source = source_ + ": " + part.entry->object->Path(),
+                        .resolver = &resolver,
+                        .complete = complete};
     const Reader object(*part.entry->text, context);
     Reader value = object.At(part.member);
     if (const OwnField* field = FindOwnField(part.key)) return field->read(*part.object, value);

@@ -17,7 +17,8 @@
 //   }
 //
 // For references see reference.h, for calls bound_call.h, for sprites draw/sprite.h. What can't be used is logged, with
-// its file and object, and the rest is still loaded. But nothing is loaded from invalid JSON.
+// its file and object, and so is a reference that is missing; the rest is still loaded. But nothing is loaded from
+// invalid JSON.
 
 #include <deque>
 #include <memory>
@@ -40,7 +41,9 @@ public:
     bool IsReadable() const { return text_ != nullptr; }
     const std::vector<Object*>& Roots() const { return roots_; }
 
-    void Fill();  // sets the fields; call it once everything that they may refer to exists
+    // Sets the fields. Call it once everything that they may refer to exists. Missing references are reported, unless the
+    // text needn't be complete.
+    void Fill(bool complete = true);
 
 private:
     struct Entry {
@@ -62,7 +65,7 @@ private:
     std::string NameOf(const Json& text, const Object* original) const;
     void Prepare(const Entry& entry, size_t member);
     void AddComponents(Part& part, const Json& value);
-    void Fill(const Part& part);
+    void Fill(const Part& part, bool complete);
     void Report(const Object* object, std::string_view problem) const;
 
     std::unique_ptr<Json> text_;

@@ -1,5 +1,6 @@
 #pragma once
-// References in scene files: a Ref<Object> or Ref<SomeComponent> is written as a short text, or null for none.
+// References in scene files: a Ref<Object> or Ref<SomeComponent> is written as a short text, or null for none. If one is
+// left out, the log names it, unless its class lists it in optional(...) (see data/describe.h).
 //
 //   "Panel/Title"            an object by its path. The search begins below the object that has the reference, then
 //                            continues below its parent, and so on up to the top of the file. These parents can be
@@ -56,6 +57,7 @@ struct Codec<Ref<T>> {
         else
             to = dynamic_cast<T*>(reference::CopyOf(dynamic_cast<Component*>(from.Get()), copying));
     }
+    static bool IsUnset(const Ref<T>& value) { return !value; }
 };
 
 }  // namespace engine

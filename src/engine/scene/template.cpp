@@ -34,12 +34,12 @@ std::string NameOf(const std::string& path) {
     return path.substr(path.rfind('/') + 1);
 }
 
-Original& Read(const std::string& path, std::string_view text) {
+Original& Read(const std::string& path, std::string_view text, bool complete) {
     Original& original = Originals()[path];  // added before the file is read, because files may refer to each other
     ObjectFile file(text, FileOf(path), NameOf(path), Shelf());
     if (file.Roots().empty()) return original;
     original.root = file.Roots().front();
-    file.Fill();
+    file.Fill(complete);
     original.filled = true;
     return original;
 }
@@ -48,7 +48,7 @@ Original Find(const std::string& path) {
     const auto known = Originals().find(path);
     if (known != Originals().end()) return known->second;
     const FileContent content = Package().Read(FileOf(path));
-    if (content) return Read(path, content.bytes);
+    if (content) return Read(path, content.bytes, true);
     LogError(content.text);
     return {};
 }
@@ -94,7 +94,7 @@ Object* Template::Define(std::string_view path, std::string_view text) {
         if (known->second.root) known->second.root->Destroy();
         Originals().erase(known);
     }
-    return Read(std::string(path), text).root;
+    return Read(std::string(path), text, false).root;
 }
 
 Object* Copy(const Object* original, Object* parent) {

@@ -26,7 +26,7 @@ bool Exists(std::string_view path);
 const Object* Part(std::string_view path);
 // Creates an original that Load doesn't find. The caller has to destroy it.
 Object* Make(std::string name, std::string_view text, std::string source);
-// For tests and tools: as Load, from a text instead of a file.
+// For tests and tools: as Load, from a text instead of a file. It may leave out references that files must set.
 Object* Define(std::string_view path, std::string_view text);
 
 }  // namespace Template

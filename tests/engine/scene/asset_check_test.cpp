@@ -36,9 +36,10 @@ TEST_F(AssetCheckTest, ReportsAllFaultsAtOnce) {
     };
     for (const char* part :
          {"scenes/castle.json: Gate: nothing calls 'OnOpened'",
+          "scenes/castle.json: Gate: Gate: \"animator\" is missing",
           "templates/door.json: door: there is no component 'Knob'",
           "gate/shut: uses the clip 'slam', which doesn't exist", "tables/prices.json: parse error", "moat.png",
           "'knight' has no clip 'snore' to start with", "hit: there is no effect 'clang'"})
         EXPECT_TRUE(has(part)) << part;
-    EXPECT_EQ(faults.size(), 7);
+    EXPECT_EQ(faults.size(), 8);
 }

@@ -24,7 +24,7 @@ struct ISwitch {
     virtual ~ISwitch() = default;
 };
 
-struct Panel final : Component, ISwitch {
+struct Panel : Component, ISwitch {
     std::string title = "none";
     Color color;
     Ref<Object> door;
@@ -32,10 +32,14 @@ struct Panel final : Component, ISwitch {
     std::vector<Ref<Lamp>> lamps;
     std::vector<BoundCall> pressed;
     Ref<Panel> pattern;
-    DESCRIBE(Panel, base(Component), fields(title, color, door, lamp, lamps, pressed, pattern))
+    DESCRIBE(Panel, base(Component), fields(title, color, lamp, pressed), optional(door, lamps, pattern))
 };
 
-REGISTER(Lamp, Panel)
+struct Poster final : Panel {
+    DESCRIBE(Poster, base(Panel), optional(lamp))
+};
+
+REGISTER(Lamp, Panel, Poster)
 
 constexpr const char* room = R"json({
     // People write comments.
@@ -148,7 +152,8 @@ TEST_F(TemplateTest, FaultsAreLoggedAndTheRestIsLoaded) {
         {"name": "Box", "Lapm": {}, "Lamp": {"light": "much", "colour": 3}, "Lid/Lamp": {}, "layer": "Sky",
          "children": [{"template": "ghost", "name": "Ghost"}, "rubbish"]},
         {"name": "Shelf", "Panel": {"title": "Books", "lamp": "Cellar", "door": "Shelf",
-             "pressed": ["Attic.Burn", "Box.Shien"]}}
+             "pressed": ["Attic.Burn", "Box.Shien"]}},
+        {"name": "Wall", "Panel": {"title": "Pictures"}, "children": [{"Panel": {"lamp": null}}, {"Poster": {}}]}
     ])");
     Async<Scene*> attic = Scene::Load("attic");
     Loop::RunUntil([&] { return attic.IsDone(); });
@@ -163,8 +168,10 @@ TEST_F(TemplateTest, FaultsAreLoggedAndTheRestIsLoaded) {
              "scenes/attic.json: Shelf: Panel.lamp: there is no object 'Cellar'",
              "scenes/attic.json: Shelf: Panel.pressed[0]: there is no object 'Attic'",
              "scenes/attic.json: Shelf: Panel.pressed[1]: no component of 'Box' has a method 'Shien'",
+             "scenes/attic.json: Wall: Panel: \"lamp\" is missing",
          })
         EXPECT_TRUE(log.Has(line)) << line;
+    EXPECT_EQ(log.Count(LogLevel::Warning), 11);
     ASSERT_TRUE(Object::Find("Shelf"));
     EXPECT_EQ(Object::Find("Shelf")->Get<Panel>()->title, "Books");
     EXPECT_EQ(Object::Find("Shelf")->Get<Panel>()->door, Object::Find("Shelf"));
