@@ -22,7 +22,7 @@ namespace app {
 namespace {
 
 constexpr double kLongestFrame = 0.25;  // seconds; otherwise the game would jump ahead after the machine has slept
-constexpr int kStepsOfLoading = 8;  // while the name of the game appears: frames for each one that is shown
+constexpr int kStepsOfLoading = 8;      // while the name of the game appears: frames for each one that is shown
 // Seconds without activity after which fewer frames are shown.
 constexpr double kStillBegins = 4;
 constexpr double kRestBegins = 10;   // longer than an egg takes to hatch

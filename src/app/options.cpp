@@ -18,23 +18,23 @@ struct Option {
     bool for_players = false;                                // otherwise for developers
 };
 
-template <double Options::*Field>
+template <double Options::* Field>
 void TakeSeconds(Options& options, const std::string& value) {
     options.*Field = engine::ParseNumber<double>(value).value_or(0);
     if (options.*Field <= 0) options.error = "'" + value + "' isn't a number above 0";
 }
 
-template <std::string Options::*Field>
+template <std::string Options::* Field>
 void Take(Options& options, const std::string& value) {
     options.*Field = value;
 }
 
-template <bool Options::*Field>
+template <bool Options::* Field>
 void Switch(Options& options, const std::string&) {
     options.*Field = true;
 }
 
-template <game::State::Type Options::*Field, auto Suits>
+template <game::State::Type Options::* Field, auto Suits>
 void TakeScreen(Options& options, const std::string& value) {
     options.*Field = game::State::Type::Find(value);
     if (std::invoke(Suits, options.*Field)) return;

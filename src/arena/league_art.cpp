@@ -110,11 +110,8 @@ void PaintLeague(Painting& p, std::string_view which) {
 
     for (int i = 0; i < storey->gems; ++i) {
         const Vec2 place{(float(i) - float(storey->gems - 1) / 2) * 0.2f, -0.38f};
-        p.Solid(
-            [=](Vec2 at) {
-                return outlines::Box(Turned(at - place, 45), {0.072f, 0.072f}, 0.02f);
-            },
-            {Rgb(metal.mark_top), Rgb(metal.mark_bottom), Rgb(metal.rim), 0.04f, 0.02f, 0});
+        p.Solid([=](Vec2 at) { return outlines::Box(Turned(at - place, 45), {0.072f, 0.072f}, 0.02f); },
+                {Rgb(metal.mark_top), Rgb(metal.mark_bottom), Rgb(metal.rim), 0.04f, 0.02f, 0});
     }
 }
 

@@ -38,7 +38,7 @@ const ContentSeasonLeaderboardData* Board(unsigned pid) {
 }
 
 // Returns the time left until `end`, or empty if it has passed.
-std::optional<engine::TimeSpan> LeftUntil(double GlobalSeasonLeaderboardData::*end) {
+std::optional<engine::TimeSpan> LeftUntil(double GlobalSeasonLeaderboardData::* end) {
     const auto& season = DataLayer::Instance()->GlobalSeasonLeaderboardData;
     const double rest = season ? season.get()->*end - TimerManager::GetNonCheatTime() : 0;
     if (rest <= 0) return std::nullopt;

@@ -17,9 +17,8 @@ using engine::outlines::Ease;
 template <class Shade>
 void PaintLand(engine::Painting& p, Shade shade) {
     const Vec2 half{float(p.Width()) / 2, float(p.Height()) / 2};
-    p.FillAll([=](Vec2 at) {
-        return Color(1, 1, 1, engine::Clamp01(shade(Vec2{at.x / half.x - 1, at.y / half.y - 1})));
-    });
+    p.FillAll(
+        [=](Vec2 at) { return Color(1, 1, 1, engine::Clamp01(shade(Vec2{at.x / half.x - 1, at.y / half.y - 1}))); });
 }
 
 void PaintRidge(engine::Painting& p, std::string_view which) {

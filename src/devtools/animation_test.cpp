@@ -176,7 +176,7 @@ void AnimationTestSystem::ChangeSkin(int team, int skin) {
 
 // ---- What a creature does ----
 
-bool AnimationTestSystem::Play(int team, Animation animation, Animation then, AudioObject* CombatSoundData::*sound) {
+bool AnimationTestSystem::Play(int team, Animation animation, Animation then, AudioObject* CombatSoundData::* sound) {
     Side& side = sides_[size_t(team)];
     if (IsSpecialActive || !side.SkeletonAnimation) return false;
     const game::CombatAnimationData& names = *side.CombatAnimationData;

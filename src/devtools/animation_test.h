@@ -94,7 +94,7 @@ private:
     int SkinCount(const Side& side) const;
 
     // Returns false if the creature can't do it: a special is running, or there is no creature.
-    bool Play(int team, Animation animation, Animation then = nullptr, AudioObject* CombatSoundData::*sound = nullptr);
+    bool Play(int team, Animation animation, Animation then = nullptr, AudioObject* CombatSoundData::* sound = nullptr);
     engine::Routine Fall(int team);
     void BringToFront(int team, bool front);
     void HandleEvent(int team, const engine::ClipEvent& event);

@@ -62,7 +62,7 @@ void Compare(const T* client, const T* server, const std::string& name, Differen
 }
 
 template <class T>
-engine::Async<Differences> Compare(PlayerRecords server, std::shared_ptr<T> DataLayer::*record) {
+engine::Async<Differences> Compare(PlayerRecords server, std::shared_ptr<T> DataLayer::* record) {
     const std::shared_ptr<T> known = co_await server.FindData<T>();
     Differences differences;
     Compare((DataLayer::Instance()->*record).get(), known.get(), std::string(engine::TypeOf<T>().Name()), differences);
@@ -70,7 +70,7 @@ engine::Async<Differences> Compare(PlayerRecords server, std::shared_ptr<T> Data
 }
 
 template <class K, class T>
-engine::Async<Differences> Compare(PlayerRecords server, ObservableDictionary<K, T> DataLayer::*list) {
+engine::Async<Differences> Compare(PlayerRecords server, ObservableDictionary<K, T> DataLayer::* list) {
     std::map<std::string, std::pair<const T*, const T*>> pairs;
     const auto known = co_await server.LoadData<T>();
     for (const auto& record : known->DataList) pairs[record->DBKey()].second = record.get();

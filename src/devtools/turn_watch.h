@@ -71,8 +71,7 @@ private:
     int round_ = 0, drops_ = 0;
     bool was_awaited_ = false, was_changing_ = false;
     Span thinks_ = {"the enemy looks at the board", "the enemy has dropped its blocks"},
-         matches_ = {"blocks match", "all blocks have landed"},
-         falls_ = {"  blocks fall", "  blocks have landed"},
+         matches_ = {"blocks match", "all blocks have landed"}, falls_ = {"  blocks fall", "  blocks have landed"},
          burns_ = {"  surplus blocks burn", "  surplus blocks are gone"},
          fills_ = {"new blocks come", "new blocks have come"};
     std::array<Side, 2> sides_ = {Side{"the player's creature"}, Side{"the enemy"}};

@@ -136,8 +136,7 @@ Routine AutoOpenStateSystem::OpenState() {
     if (!IsAnyStateToAutoOpen() || WaitForRunning) co_return;
     WaitForRunning = true;
     try {
-        co_await ActionWaitSystem::WaitForOption(
-            ActionWaitSystem::Option::ForAutoOpen, [this] { OpenFirst(); }, 0.5f);
+        co_await ActionWaitSystem::WaitForOption(ActionWaitSystem::Option::ForAutoOpen, [this] { OpenFirst(); }, 0.5f);
     } catch (...) {
         WaitForRunning = false;  // the next visit to the map or the hub tries again
     }

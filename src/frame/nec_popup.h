@@ -43,7 +43,7 @@ protected:
         ShowCurrencies(true);
     }
     // Closes the pop-up before it raises the event, because a subscriber may open the next pop-up at once.
-    void End(engine::Event<> PopUpHandler::*event) {
+    void End(engine::Event<> PopUpHandler::* event) {
         if (!is_open_) return;
         const engine::Event<> subscribers = PopUpHandler::Instance()->*event;
         ResetAll();

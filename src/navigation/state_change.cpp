@@ -174,7 +174,7 @@ bool StateManager::ShouldStateReload(State::Type state) {
 
 // If there is new content or a new version of the game, tells the player. In that case this never finishes, and neither
 // does the change of screens: the game closes when the player answers.
-Routine StateManager::StopForUpdates(State::Type state, bool StateInfoCommon::*check) {
+Routine StateManager::StopForUpdates(State::Type state, bool StateInfoCommon::* check) {
     const StateInfo* info = Find(state);
     const DataLoader* loader = DataLoader::IsNull() ? nullptr : DataLoader::Instance();
     if (!info || !(info->*check) || !loader) co_return;

@@ -126,7 +126,7 @@ private:
     engine::Routine UnloadMajorState();
     engine::Routine LoadMajorState();
     engine::Routine LoadIndependent(State::Type state);
-    engine::Routine StopForUpdates(State::Type state, bool StateInfoCommon::*check);
+    engine::Routine StopForUpdates(State::Type state, bool StateInfoCommon::* check);
     bool ShouldStateReload(State::Type state);
     void ExitOldState();
     void EnterNewState(bool for_good);

@@ -143,9 +143,7 @@ bool Shop::CanPay(PendingPurchaseData purchase, std::function<void()> retry) {
     const bool is_gift = purchase.CurrencyType == ZXObjectType::Free || purchase.CurrencyType == ZXObjectType::Ad;
     if (!is_gift) wish_.reset();
     const PriceTag price{purchase.CurrencyType, purchase.PurchaseCost};
-    if (OfferMissingCurrency(
-            price, this, [this] { ConfirmPurchase(); }, [this] { GiveUpPurchase(); }))
-        return false;
+    if (OfferMissingCurrency(price, this, [this] { ConfirmPurchase(); }, [this] { GiveUpPurchase(); })) return false;
     PendingPurchase = nullptr;
     return true;
 }

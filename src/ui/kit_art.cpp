@@ -51,34 +51,19 @@ float Moon(Vec2 at) {
 }
 
 const Painting::Stone kGems[] = {
-    {"fire",
-     [](Vec2 at) {
-         return outlines::Regular(at + Vec2{0, 0.16f}, 3, 1.12f, 0.3f);
-     },
-     Rgb(0xff8a3c), Rgb(0xe02318), Rgb(0x7a0d14), Flame, Rgb(0xfff6b8), Rgb(0xffc23a)},
+    {"fire", [](Vec2 at) { return outlines::Regular(at + Vec2{0, 0.16f}, 3, 1.12f, 0.3f); }, Rgb(0xff8a3c),
+     Rgb(0xe02318), Rgb(0x7a0d14), Flame, Rgb(0xfff6b8), Rgb(0xffc23a)},
     {"water", [](Vec2 at) { return outlines::Circle(at, 0.86f); }, Rgb(0x63cdff), Rgb(0x1557d6), Rgb(0x0a2a7e),
-     [](Vec2 at) {
-         return outlines::Drop(at + Vec2{0, 0.16f}, 0.32f, 0.03f, 0.68f);
-     },
-     Rgb(0xffffff), Rgb(0xb4ecff)},
+     [](Vec2 at) { return outlines::Drop(at + Vec2{0, 0.16f}, 0.32f, 0.03f, 0.68f); }, Rgb(0xffffff), Rgb(0xb4ecff)},
     {"earth", [](Vec2 at) { return outlines::Regular(at, 6, 0.93f, 0.16f); }, Rgb(0x93e04a), Rgb(0x1f8a3a),
      Rgb(0x0b4524), Leaf, Rgb(0xf4ffc8), Rgb(0xb9f07a)},
     {"light", [](Vec2 at) { return outlines::Star(at, 8, 0.98f, 3.1f, 0.1f); }, Rgb(0xffe873), Rgb(0xf29a12),
      Rgb(0x8a4a06), [](Vec2 at) { return outlines::Circle(at, 0.36f); }, Rgb(0xffffff), Rgb(0xfff0a0)},
-    {"dark",
-     [](Vec2 at) {
-         return outlines::Box(Turned(at, 45), {0.74f, 0.74f}, 0.2f);
-     },
-     Rgb(0xb673ff), Rgb(0x5420b8), Rgb(0x2a0c66), Moon, Rgb(0xffffff), Rgb(0xe2c8ff)},
-    {"inert",
-     [](Vec2 at) {
-         return outlines::Box(at, {0.8f, 0.78f}, 0.3f);
-     },
-     Rgb(0xa5a9c0), Rgb(0x565a78), Rgb(0x262840),
-     [](Vec2 at) {
-         return outlines::Box(Turned(at, 30), {0.3f, 0.2f}, 0.1f);
-     },
-     Rgb(0xe4e6f4), Rgb(0xb4b8d0)},
+    {"dark", [](Vec2 at) { return outlines::Box(Turned(at, 45), {0.74f, 0.74f}, 0.2f); }, Rgb(0xb673ff), Rgb(0x5420b8),
+     Rgb(0x2a0c66), Moon, Rgb(0xffffff), Rgb(0xe2c8ff)},
+    {"inert", [](Vec2 at) { return outlines::Box(at, {0.8f, 0.78f}, 0.3f); }, Rgb(0xa5a9c0), Rgb(0x565a78),
+     Rgb(0x262840), [](Vec2 at) { return outlines::Box(Turned(at, 30), {0.3f, 0.2f}, 0.1f); }, Rgb(0xe4e6f4),
+     Rgb(0xb4b8d0)},
 };
 
 void PaintElement(Painting& p, std::string_view which) {

@@ -810,8 +810,9 @@ TEST_F(BattleSelectTest, PackedItemsAreAvailableInTheBattleAndAfterARestart) {
     Press("Buy");
     engine::Loop::RunFrames(30);
     TakePicture("select_buy");
-    EXPECT_EQ(TextsIn("Question"),
-              "Buy this? | x1 | Sunday Roast | Heals one creature completely, on any day of the week. | 5,000 | No | 900");
+    EXPECT_EQ(
+        TextsIn("Question"),
+        "Buy this? | x1 | Sunday Roast | Heals one creature completely, on any day of the week. | 5,000 | No | 900");
     Press("Confirm");
     ASSERT_TRUE(RunUntil([&] { return packed()[2] != kHandkerchief; }));
 

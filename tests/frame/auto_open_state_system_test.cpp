@@ -137,8 +137,7 @@ TEST_F(AutoOpenStateSystemTest, FlowsWaitUntilTheGameIsIdleOnTheRightScreen) {
     using enum ActionWaitSystem::Option;
     Change<State::Map>();
     const auto wait = [&](ActionWaitSystem::Option option, const char* name, float delay = 0) {
-        queue->Start(ActionWaitSystem::WaitForOption(
-            option, [name] { Tell(name); }, delay));
+        queue->Start(ActionWaitSystem::WaitForOption(option, [name] { Tell(name); }, delay));
     };
     story.clear();
     wait(All_Map, "map");
@@ -152,8 +151,7 @@ TEST_F(AutoOpenStateSystemTest, FlowsWaitUntilTheGameIsIdleOnTheRightScreen) {
     EXPECT_FALSE(IsInputLimited());
 
     Offer* passing = AddOffer("Passing");
-    passing->Start(ActionWaitSystem::WaitForOption(
-        All_Any, [] { Tell("too late"); }, 1));
+    passing->Start(ActionWaitSystem::WaitForOption(All_Any, [] { Tell("too late"); }, 1));
     EXPECT_TRUE(IsInputLimited());
     passing->GetObject()->Destroy();
     EXPECT_EQ(In(2), "");

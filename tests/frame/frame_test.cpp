@@ -77,9 +77,7 @@ protected:
 TEST_F(FrameTest, EveryWayToCloseAQuestionAnswersItOnce) {
     int yes = 0, no = 0;
     const auto ask = [&] {
-        Ask("LOC_NEC_RT_HEADER")
-            ->WhenAnswered(
-                &PopUps(), [&] { ++yes; }, [&] { ++no; });
+        Ask("LOC_NEC_RT_HEADER")->WhenAnswered(&PopUps(), [&] { ++yes; }, [&] { ++no; });
         Loop::RunFrames(3);
         EXPECT_EQ(TextOf("Title"), "No armchair tickets");
         EXPECT_EQ(TextOf("Price"), "Good");

@@ -91,21 +91,21 @@ TEST(StateInfoTest, ScreensThatWouldWaitForeverAreReported) {
     for (const Case& test : {
              Case{"", [](auto&, auto&) {}},
              Case{"Shop would never load with Map: it waits for Quest",  // which isn't loaded until it is opened
-                  [](auto&, auto&quest) { quest.IndependentUntilFirstOpen = true; }},
+                  [](auto&, auto& quest) { quest.IndependentUntilFirstOpen = true; }},
              Case{"Shop would never load with Map: it waits for Quest",  // which is blocking as well, but comes later
-                  [](auto&shop, auto&quest) { shop.BlockingLoad = quest.BlockingLoad = true; }},
+                  [](auto& shop, auto& quest) { shop.BlockingLoad = quest.BlockingLoad = true; }},
              Case{"Shop would never load with Map: it waits for Quest",  // which needs a feature
-                  [](auto&, auto&quest) { quest.RequiredFeatureForLoad = Feature::Quests; }},
+                  [](auto&, auto& quest) { quest.RequiredFeatureForLoad = Feature::Quests; }},
              Case{"Shop would never load with Map: it waits for Quest",  // which waits for the shop
-                  [](auto&, auto&quest) { quest.DependentOnStatesWhenIndependent = {State::Shop()}; }},
+                  [](auto&, auto& quest) { quest.DependentOnStatesWhenIndependent = {State::Shop()}; }},
              Case{"Shop would never load over Map: it waits for Quest",
-                  [](auto&shop, auto&quest) {
+                  [](auto& shop, auto& quest) {
                       shop.IndependentUntilFirstOpen = quest.IndependentUntilFirstOpen = true;
                   }},
              Case{"Shop would never load with Battle: it waits for Quest",
-                  [](auto&shop, auto&) { shop.ParentStates = {State::Battle()}; }},
+                  [](auto& shop, auto&) { shop.ParentStates = {State::Battle()}; }},
              Case{"",
-                  [](auto&shop, auto&quest) {
+                  [](auto& shop, auto& quest) {
                       shop.BlockingLoad = quest.BlockingLoad = true;
                       std::swap(shop.DependentOnStatesWhenIndependent, quest.DependentOnStatesWhenIndependent);
                       quest.DependentOnStatesWhenIndependent = {State::Shop()};

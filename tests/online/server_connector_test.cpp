@@ -50,9 +50,10 @@ protected:
 TEST_F(ConnectionTest, CriticalErrorShowsItsNumberAndEndsTheGame) {
     EventSystemSingleton::LimitInput({});
     Dispatcher::Send(MDBAccessError::SMsg{.Error = ErrorType::GCDownloadFailed, .MessageID = "MUserLogin"});
-    EXPECT_EQ(Read("End"),
-              "Something came loose: A part of the game is missing or damaged. Please install the game again. You won't "
-              "lose any progress. Error: 22");
+    EXPECT_EQ(
+        Read("End"),
+        "Something came loose: A part of the game is missing or damaged. Please install the game again. You won't "
+        "lose any progress. Error: 22");
     Dispatcher::Send(MDBAccessError::SMsg{.Error = ErrorType::OrvaneAccountsError, .MessageID = "MUserLogin"});
     EXPECT_EQ(Read("End"),
               "Something came loose: The game can't go on like this. Please start it again. It goes on from what is "

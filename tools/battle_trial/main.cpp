@@ -102,9 +102,10 @@ public:
         if (costs_.empty()) return;
         std::ranges::sort(costs_);
         const auto cost = [&](size_t percent) { return costs_[(costs_.size() - 1) * percent / 100]; };
-        std::printf("A picture of 540 x 960 takes %.1f ms, one in ten over %.1f, one in a hundred over %.1f, at most "
-                    "%.1f\n",
-                    cost(50), cost(90), cost(99), cost(100));
+        std::printf(
+            "A picture of 540 x 960 takes %.1f ms, one in ten over %.1f, one in a hundred over %.1f, at most "
+            "%.1f\n",
+            cost(50), cost(90), cost(99), cost(100));
     }
 
 private:

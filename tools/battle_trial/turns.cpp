@@ -105,8 +105,6 @@ void TellTurns(int battles, game::Hand hand, bool tells_all, StandaloneBattle::S
         SumUp(all);
     };
     for (const auto& [chapter, entries] : chapters)
-        tell(
-            "Chapter " + std::to_string(chapter), [&](size_t i) { return MakeFight(*entries[i]); }, entries.size());
-    tell(
-        "Arena", [&](size_t i) { return draw_rival(int(i)); }, size_t(game::cloud::kRivals));
+        tell("Chapter " + std::to_string(chapter), [&](size_t i) { return MakeFight(*entries[i]); }, entries.size());
+    tell("Arena", [&](size_t i) { return draw_rival(int(i)); }, size_t(game::cloud::kRivals));
 }

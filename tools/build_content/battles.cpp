@@ -394,9 +394,8 @@ void PublishBattles(const std::vector<Chapter>& chapters, Sources& sources, cons
     std::vector<Place> chapter_places;
     for (const Row& row : map.rows) {
         const Json opened_by = row.value.value("UnlockNodeSet", Json(""));  // a single battle is a number
-        chapter_places.push_back(
-            {map.name, row.name, row.value["PID"], -1,
-             opened_by.is_string() ? opened_by.get<std::string>() : opened_by.dump()});
+        chapter_places.push_back({map.name, row.name, row.value["PID"], -1,
+                                  opened_by.is_string() ? opened_by.get<std::string>() : opened_by.dump()});
     }
     if (ReportCount() == reports_before) CheckWays(places, chapter_places);
 

@@ -22,7 +22,7 @@ std::string Quoted(std::string_view text) {
     return "\"" + std::string(text) + "\"";
 }
 
-Rule NameIn(std::unordered_set<std::string> Names::*known, std::string kind) {
+Rule NameIn(std::unordered_set<std::string> Names::* known, std::string kind) {
     return [=](const Member& member) {
         for (const std::string& name : engine::Split(member.Text(), '|', engine::Empty::Drop))
             if (const auto& all = member.names.*known; !all.contains(name))

@@ -169,8 +169,7 @@ bool CopyPlayer(const std::string& player, const std::string& place) {
     std::filesystem::copy(player, place,
                           std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing,
                           error);
-    if (error)
-        std::printf("  %s can't be copied to %s: %s\n", player.c_str(), place.c_str(), error.message().c_str());
+    if (error) std::printf("  %s can't be copied to %s: %s\n", player.c_str(), place.c_str(), error.message().c_str());
     return !error;
 }
 

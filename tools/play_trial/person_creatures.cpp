@@ -53,8 +53,8 @@ bool CanGrow(const MonsterData& creature) {
 }  // namespace
 
 bool Person::IsHelpMissing() {
-    return std::ranges::any_of(
-        Fighters(), [](const auto& creature) { return !creature->IsAtMaxLevel() && !CanGrow(*creature); });
+    return std::ranges::any_of(Fighters(),
+                               [](const auto& creature) { return !creature->IsAtMaxLevel() && !CanGrow(*creature); });
 }
 
 bool Person::IsTeamHungry() {

@@ -391,8 +391,7 @@ bool Play(int seed) {
     const std::string last = Screen();
     const bool has_own_teams = how.fights && !how.duels;  // the server doesn't know these teams
     if (FindsBack())
-        return has_own_teams ||
-               (trespasses == 0 && AgreesWithServer() && (how.fights || ShowsTheSameAfterRestart()));
+        return has_own_teams || (trespasses == 0 && AgreesWithServer() && (how.fights || ShowsTheSameAfterRestart()));
     std::printf("the player is stuck in %s, after %s\n", Screen().c_str(), last.c_str());
     return false;
 }

@@ -382,8 +382,7 @@ int TapOnEverywhere(const Tapping& tapping) {
         const size_t end = std::min(line.find('\t'), line.size());
         faults[line.substr(0, end)].insert(line.substr(std::min(end + 1, line.size())));
     }
-    for (const auto& [fault, ways] : faults)
-        std::printf("%s (%s)\n", fault.c_str(), engine::Join(ways, ", ").c_str());
+    for (const auto& [fault, ways] : faults) std::printf("%s (%s)\n", fault.c_str(), engine::Join(ways, ", ").c_str());
     return int(faults.size());
 }
 

@@ -284,8 +284,7 @@ void DropOpponentCollector::ShowHintStep(float wait) {
     HintRoutine = {};
     const DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
     if (system && system->ActiveHighlight) system->ActiveHighlight->SetActive(false);
-    if (!hint_.empty())
-        HintRoutine = Start(ColumnHint(GameBoardInstance->Columns[size_t(hint_.front().column)], wait));
+    if (!hint_.empty()) HintRoutine = Start(ColumnHint(GameBoardInstance->Columns[size_t(hint_.front().column)], wait));
     if (!LiftSign) return;
     const GameBoardTile* tile = hint_.empty() ? nullptr : hint_.front().lifted;
     LiftSign->SetActive(tile != nullptr);

@@ -21,7 +21,7 @@ std::vector<engine::Object*> ClawSpawner::RollTemplates(RollTableBase* table, in
 }
 
 engine::Object* ClawSpawner::Place(const engine::Object* original, engine::Vec3 position,
-                                    const engine::Object* rotated_like) {
+                                   const engine::Object* rotated_like) {
     engine::Object* copy = engine::CopyAt(original, position);
     if (!copy) return nullptr;
     if (rotated_like) copy->SetRotation(rotated_like->Rotation());

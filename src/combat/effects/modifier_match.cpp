@@ -80,7 +80,7 @@ std::unique_ptr<CombatModifierMatchBase> MakeMatch(ICombatModifierBase& owner, c
     if (scope == ModifierMatchScope::Invalid) return nullptr;
 
     // Creates a condition with its value. If the record has an unknown value, the default of T remains.
-    const auto make = [&]<class T, class V>(V T::*value) -> std::unique_ptr<CombatModifierMatchBase> {
+    const auto make = [&]<class T, class V>(V T::* value) -> std::unique_ptr<CombatModifierMatchBase> {
         auto match = std::make_unique<T>(owner, type, scope, op);
         (*match).*value = engine::ParseEnum(record.ModifierMatchValue, (*match).*value);
         return match;

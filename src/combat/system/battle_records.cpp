@@ -17,7 +17,7 @@ bool IsAutoPlaying() {
 
 // Returns the entry with this key, and adds it if there is none.
 template <class Wrapper, class Key>
-Wrapper& Entry(std::vector<Wrapper>& wrappers, Key Wrapper::*key, Key value) {
+Wrapper& Entry(std::vector<Wrapper>& wrappers, Key Wrapper::* key, Key value) {
     const auto found = std::ranges::find(wrappers, value, key);
     if (found != wrappers.end()) return *found;
     wrappers.push_back({value, 0});

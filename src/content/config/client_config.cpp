@@ -59,7 +59,7 @@ int ClientConfig::GachaAssetStreamerSize() const {
 
 void ClientConfig::BuildElementGrid() {
     const ElementRelationships& mods = ElementRelationshipMods;
-    const auto row = [&](float Relationships::*target) {
+    const auto row = [&](float Relationships::* target) {
         return std::array{mods.Light.*target, mods.Dark.*target, mods.Fire.*target, mods.Earth.*target,
                           mods.Water.*target};
     };

@@ -117,8 +117,7 @@ struct GlobalConfig {
     float XPModifierForCompletedBattles = 1;  // share of its experience that a battle gives if it was won before
     int MinXPForCompletedBattles = 1;
     // Watching an ad after a battle gives these rewards again; but a token only if the battle gave none.
-    std::vector<std::string> AdEffectedRewardTypes = {"SoftCurrency", "ManaStone",
-                                                      "MonsterToken"};
+    std::vector<std::string> AdEffectedRewardTypes = {"SoftCurrency", "ManaStone", "MonsterToken"};
     bool DisplayEggBundlesInIncubator = false;
     engine::OrderedMap<int, CurrencyExpireConfig> CurrencyExpireConfigs = DefaultExpiries();  // by ZXObjectType
 

@@ -69,8 +69,7 @@ struct BattleTableEntry : BinaryTableEntry, IRollableConditionalData, IRollableV
     int XP = 0;
     // Loot tables for the first win, for later ones, and for every win. Without FirstTimeRewards, SecondaryRewards also
     // apply to the first win.
-    std::vector<std::string> FirstTimeRewards, SecondaryRewards,
-        CommonRewards;
+    std::vector<std::string> FirstTimeRewards, SecondaryRewards, CommonRewards;
     std::vector<int> MonsterTokens;                  // PIDs of the species whose tokens can be won
     std::vector<MedalQuality> MinimumMedalQualitys;  // the least medal that a win earns
     bool PreventAdDoubling = false;

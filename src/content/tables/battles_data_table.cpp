@@ -10,7 +10,7 @@ std::string BattlesDataTable::BuildChapterGroupName(int chapterIndex) {
     return "_Chapter" + engine::ToText(std::max(chapterIndex, 0));
 }
 
-bool BattlesDataTable::IsIn(std::vector<int> BattleTableGroup::*list, int pid) const {
+bool BattlesDataTable::IsIn(std::vector<int> BattleTableGroup::* list, int pid) const {
     return std::ranges::any_of(
         Groups, [&](const auto& group) { return std::ranges::count(group.second.get()->*list, pid) > 0; });
 }

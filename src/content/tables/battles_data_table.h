@@ -48,7 +48,7 @@ protected:
     std::string ManifestFileName() const override { return "battles/battles.manifest.encrypted"; }
 
 private:
-    bool IsIn(std::vector<int> BattleTableGroup::*list, int pid) const;
+    bool IsIn(std::vector<int> BattleTableGroup::* list, int pid) const;
 };
 
 }  // namespace game

@@ -45,13 +45,9 @@ struct Body<M, MsgSender::Server> {
 };
 
 template <class M>
-concept HasRequest = requires {
-    typename M::CMsg;
-};
+concept HasRequest = requires { typename M::CMsg; };
 template <class M>
-concept HasReply = requires {
-    typename M::SMsg;
-};
+concept HasReply = requires { typename M::SMsg; };
 
 template <class T>
 using Sender = std::conditional_t<std::is_base_of_v<ClientMessage, T>, MsgSender::Client, MsgSender::Server>;

@@ -28,9 +28,7 @@ std::string MessageID() {
 namespace message {
 // C++ can't create a constant object if one of its fields would stay uninitialised.
 template <class T>
-concept Filled = requires {
-    new const T;
-};
+concept Filled = requires { new const T; };
 
 template <class M>
 constexpr bool IsFilled() {
@@ -44,12 +42,14 @@ constexpr bool IsFilled() {
 
 }  // namespace game
 
-#define MESSAGE(M, ...)                                         \
-    struct M : MessageDefinition<M> {                           \
-        using Self = M;                                         \
-        static constexpr std::string_view Name() { return #M; } \
-        __VA_ARGS__                                             \
-    };                                                          \
+#define MESSAGE(M, ...)                            \
+    struct M : MessageDefinition<M> {              \
+        using Self = M;                            \
+        static constexpr std::string_view Name() { \
+            return #M;                             \
+        }                                          \
+        __VA_ARGS__                                \
+    };                                             \
     static_assert(::game::message::IsFilled<M>(), "Every field of a message needs its first value");
 
 #define REQUEST(...) ANONYMOUS_REQUEST(std::string UserID; __VA_ARGS__)

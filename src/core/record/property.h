@@ -41,7 +41,7 @@ template <class T, class Stored = T>
 class Property : public PropertyBase {
     static constexpr bool kIsPointer = requires(const T& value) { value.operator->(); };
     template <class U>
-    static constexpr bool kAreIntegers = std::is_integral_v<T>&& std::is_integral_v<U> && !std::is_same_v<T, bool>;
+    static constexpr bool kAreIntegers = std::is_integral_v<T> && std::is_integral_v<U> && !std::is_same_v<T, bool>;
     static constexpr bool kIsOpen = std::is_class_v<T> && !std::is_same_v<T, std::string> && !kIsPointer;
 
 public:

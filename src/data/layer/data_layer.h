@@ -155,7 +155,7 @@ private:
     void TakeRecord(std::shared_ptr<R>& record, const std::string& text);
     // Replaces all `records` with the list in `text`. If `text` is empty, returns false and keeps the old records.
     template <class K, class R, class Field>
-    bool TakeList(ObservableDictionary<K, R>& records, Field R::*key, const std::string& text);
+    bool TakeList(ObservableDictionary<K, R>& records, Field R::* key, const std::string& text);
     engine::Routine LoadUserData();
     engine::Routine MakeBackups();
     template <class K, class Msg>
@@ -163,7 +163,7 @@ private:
     template <class K>
     engine::TaskHandle StartLoad(engine::Routine load);
     template <class K, class Key>
-    engine::Routine RefreshList(ObservableDictionary<Key, K> DataLayer::*list, engine::Routine (DataLayer::*load)());
+    engine::Routine RefreshList(ObservableDictionary<Key, K> DataLayer::* list, engine::Routine (DataLayer::*load)());
 
     engine::Routine LoadUserMonsterCollectionData();
     engine::Routine LoadUserAchievementData();

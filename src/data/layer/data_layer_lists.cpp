@@ -25,7 +25,7 @@ namespace {
 
 // Adds the record, or replaces the one with the same key. Returns whether the key is new.
 template <class K, class R, class Field>
-bool Put(ObservableDictionary<K, R>& records, Field R::*key, const std::shared_ptr<R>& record) {
+bool Put(ObservableDictionary<K, R>& records, Field R::* key, const std::shared_ptr<R>& record) {
     const K& id = (*record).*key;
     const bool is_new = !records.ContainsKey(id);
     if (is_new)
@@ -36,7 +36,7 @@ bool Put(ObservableDictionary<K, R>& records, Field R::*key, const std::shared_p
 }
 
 template <class K, class R, class Field>
-void PutIfAbsent(ObservableDictionary<K, R>& records, Field R::*key, const std::shared_ptr<R>& record) {
+void PutIfAbsent(ObservableDictionary<K, R>& records, Field R::* key, const std::shared_ptr<R>& record) {
     if (!records.ContainsKey((*record).*key)) Put(records, key, record);
 }
 
@@ -67,7 +67,7 @@ void TakeStatus(ObservableDictionary<unsigned, R>& records, const std::string& t
 
 // Adds a message or gift from the developers, unless it is older than this account, expired, or claimed before.
 template <class R>
-void TakeBroadcast(ObservableDictionary<std::string, R>& records, std::string R::*key, const std::shared_ptr<R>& sent,
+void TakeBroadcast(ObservableDictionary<std::string, R>& records, std::string R::* key, const std::shared_ptr<R>& sent,
                    const std::vector<std::string>& claimed, IGNType badge) {
     if (!sent || engine::Contains(claimed, (*sent).*key)) return;
     const double created = UtilityMethods::ConvertTimeFromUnix(DataLayer::Instance()->UserGameData->SaveCreationTime);
@@ -79,7 +79,7 @@ void TakeBroadcast(ObservableDictionary<std::string, R>& records, std::string R:
 
 // Observers are notified of each record. Until the last one has been added, the list counts as not loaded.
 template <class K, class R, class Field>
-bool DataLayer::TakeList(ObservableDictionary<K, R>& records, Field R::*key, const std::string& text) {
+bool DataLayer::TakeList(ObservableDictionary<K, R>& records, Field R::* key, const std::string& text) {
     const bool is_list = !text.empty();
     if (is_list) {
         const RecordList<R> list = ReadList<R>(text);

@@ -212,7 +212,7 @@ Routine DataLayer::LoadPAUConversionData() {
 // ---- Lists that can be loaded again ----
 
 template <class K, class Key>
-Routine DataLayer::RefreshList(ObservableDictionary<Key, K> DataLayer::*list, Routine (DataLayer::*load)()) {
+Routine DataLayer::RefreshList(ObservableDictionary<Key, K> DataLayer::* list, Routine (DataLayer::*load)()) {
     Load<K>() = {};
     (this->*list).Clear();
     co_await StartLoad<K>((this->*load)());

@@ -7,7 +7,7 @@ namespace game {
 namespace {
 
 // By BattleTier.
-constexpr MonsterTokenTierProgression MonsterTokenProgression::*kTiers[] = {
+constexpr MonsterTokenTierProgression MonsterTokenProgression::* kTiers[] = {
     &MonsterTokenProgression::MonsterTokenProgressionT1, &MonsterTokenProgression::MonsterTokenProgressionT2,
     &MonsterTokenProgression::MonsterTokenProgressionT3};
 

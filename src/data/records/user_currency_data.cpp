@@ -21,8 +21,8 @@ namespace {
 // Where each type of currency is stored: as a single amount, or as counts by PID.
 struct Kind {
     int type;
-    Property<int> UserCurrencyData::*amount;
-    PIDCounts UserCurrencyData::*counts;
+    Property<int> UserCurrencyData::* amount;
+    PIDCounts UserCurrencyData::* counts;
     bool compares = true;  // whether HasSufficientCurrency supports this type
     bool any = true;       // whether HasCurrencyOfType supports this type
 };

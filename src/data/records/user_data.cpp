@@ -12,7 +12,7 @@ namespace {
 
 // The medals of one path and difficulty, and the name that observers get when they change.
 struct Path {
-    TierProgressArray UserData::*progress;
+    TierProgressArray UserData::* progress;
     const char* name;
 };
 constexpr Path kStory[] = {{&UserData::BattleProgressT1, "BattleProgressT1"},
@@ -171,7 +171,7 @@ bool MayReplace(PlayerEffect::EffectMultipleResolution rule, float value, float 
 
 // Returns a test for effects of a type or scope. An effect that the table doesn't know never matches.
 template <class Key>
-auto Has(Key PlayerEffect::*member, Key key) {
+auto Has(Key PlayerEffect::* member, Key key) {
     return [=](const Effect& effect) {
         const PlayerEffect* definition = effect->PlayerEffect();
         return definition && definition->*member == key;

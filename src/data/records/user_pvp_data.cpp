@@ -188,8 +188,8 @@ void UserPvPData::FromTeamString(const std::string& data) {
 void UserPvPData::MarkFighters() const {
     const std::uint64_t bit = UtilityMethods::GetPvPTeamBitAsFilter();
     for (const auto& monster : MonsterCollection::Instance()->GetMonstersList())
-        monster->FilterBits = PvPTeamData.MonsterInAnyTeam(int(*monster->MUID)) ? monster->FilterBits | bit
-                                                                                : monster->FilterBits & ~bit;
+        monster->FilterBits =
+            PvPTeamData.MonsterInAnyTeam(int(*monster->MUID)) ? monster->FilterBits | bit : monster->FilterBits & ~bit;
 }
 
 void UserPvPData::LeaveUnusedTeams() {

@@ -35,7 +35,7 @@ const T* FirstRecord(Test test) {
 // Returns the band (a range from `from` to `to`) that a number belongs to, or else the last one. Throws
 // std::out_of_range if there are no bands.
 template <class Band>
-const Band& BandOf(const std::vector<Band>& bands, int number, int Band::*from, int Band::*to) {
+const Band& BandOf(const std::vector<Band>& bands, int number, int Band::* from, int Band::* to) {
     for (const Band& band : bands)
         if (band.*from <= number && number <= band.*to) return band;
     return bands.at(bands.size() - 1);

@@ -184,7 +184,7 @@ Values Strengthen(Values values, Kind kind, float by) {
 
 // Inserts in order of time, after all items with the same time.
 template <class T>
-void Insert(std::vector<T>& list, T item, float T::*time) {
+void Insert(std::vector<T>& list, T item, float T::* time) {
     const auto place = std::ranges::upper_bound(list, item.*time, {}, time);
     list.insert(place, std::move(item));
 }

@@ -9,7 +9,7 @@
 namespace engine {
 
 template <std::ranges::input_range List, class T, class Projection = std::identity>
-    requires requires(List&& list, const T& value, Projection projection) { std::ranges::find(list, value, projection); }
+requires requires(List&& list, const T& value, Projection projection) { std::ranges::find(list, value, projection); }
 bool Contains(List&& list, const T& value, Projection projection = {}) {
     return std::ranges::find(list, value, std::move(projection)) != std::ranges::end(list);
 }

@@ -93,8 +93,7 @@ void DiskCache::Open(const fs::path& folder, uintmax_t most_bytes, uintmax_t roo
 }
 
 fs::path DiskCache::PathOf(std::string name) const {
-    std::ranges::replace_if(
-        name, [](char c) { return c == '/' || c == '.'; }, '_');
+    std::ranges::replace_if(name, [](char c) { return c == '/' || c == '.'; }, '_');
     return own_ / name;
 }
 

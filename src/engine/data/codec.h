@@ -123,8 +123,7 @@ void ReadEnum(int64_t& value, const EnumInfo* names, Reader& in);
 void WriteEnum(int64_t value, const EnumInfo* names, Writer& out);
 
 template <class T>
-requires std::is_enum_v<T>
-struct Codec<T> {
+requires std::is_enum_v<T> struct Codec<T> {
     static const EnumInfo* Names() {
         if constexpr (DescribedEnum<T>) {
             return &EnumOf<T>();

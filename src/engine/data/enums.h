@@ -127,9 +127,7 @@ constexpr auto Bits(E value) {
     }
 
 template <class E>
-concept DescribedEnum = std::is_enum_v<E> && requires(E value, const EnumInfo* info) {
-    EnumInfoOf(value, info);
-};
+concept DescribedEnum = std::is_enum_v<E> && requires(E value, const EnumInfo* info) { EnumInfoOf(value, info); };
 
 template <DescribedEnum E>
 const EnumInfo& EnumOf() {

@@ -28,7 +28,7 @@ uint32_t Multiplied(Color color) {
 }
 
 Color Between(const Gradient& gradient, float part) {
-    const auto mix = [&](float Color::*channel) {
+    const auto mix = [&](float Color::* channel) {
         return gradient.top.*channel + (gradient.bottom.*channel - gradient.top.*channel) * part;
     };
     return {mix(&Color::r), mix(&Color::g), mix(&Color::b), mix(&Color::a)};

@@ -37,8 +37,7 @@ void Painting::EachPixel(Vec2 low, Vec2 high, const std::function<void(int, int,
     };
     constexpr int kWorthSharing = 100'000;  // pixels
     if ((right - left) * (top - bottom) > kWorthSharing)
-        ThreadPool::ParallelFor(
-            top - bottom, [&](int i) { row(bottom + i); }, ThreadPool::Priority::Later);
+        ThreadPool::ParallelFor(top - bottom, [&](int i) { row(bottom + i); }, ThreadPool::Priority::Later);
     else
         for (int y = bottom; y < top; ++y) row(y);
 }

@@ -43,8 +43,7 @@ public:
     Ink(Color plain) : top_(plain), bottom_(plain) {}
     Ink(Color top, Color bottom) : top_(top), bottom_(bottom) {}
     template <class At>
-        requires std::is_invocable_r_v<Color, At, Vec2>
-    Ink(At at) : at_(std::move(at)) {}
+    requires std::is_invocable_r_v<Color, At, Vec2> Ink(At at) : at_(std::move(at)) {}
 
     Color At(Vec2 place, float low, float high) const {
         return at_ ? at_(place) : Lerp(bottom_, top_, (place.y - low) / (high - low));

@@ -63,8 +63,8 @@ const Texture* TextureCache::WithWhite(const Texture* preferred) {
 
 TextureCache::Page& TextureCache::NewPage(int width, int height, bool shared) {
     const size_t bytes = size_t(width) * size_t(height) * 4;
-    while (!pages_.empty() && (bytes_ + bytes > kMostBytes ||
-                               (bytes_ + bytes > kUsualBytes && Oldest()->get()->used + kUnseen < frame_)))
+    while (!pages_.empty() &&
+           (bytes_ + bytes > kMostBytes || (bytes_ + bytes > kUsualBytes && Oldest()->get()->used + kUnseen < frame_)))
         DropOldest();
     bytes_ += bytes;
     pages_.push_back(std::make_unique<Page>());

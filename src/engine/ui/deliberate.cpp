@@ -12,8 +12,7 @@
 namespace engine {
 
 void Deliberate::RenewAll(const Object* root, double unseen_for) {
-    for (Deliberate* button : root->GetAllInChildren<Deliberate>())
-        button->seen_since_ = Clock::RealNow() + unseen_for;
+    for (Deliberate* button : root->GetAllInChildren<Deliberate>()) button->seen_since_ = Clock::RealNow() + unseen_for;
 }
 
 void Deliberate::OnEnable() {

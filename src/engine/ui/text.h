@@ -67,7 +67,7 @@ public:
 
 private:
     template <class T>
-    void Set(T TextStyle::*member, const T& value) {
+    void Set(T TextStyle::* member, const T& value) {
         if (style_.*member == value) return;
         style_.*member = value;
         Changed();

@@ -28,8 +28,8 @@ engine::Routine WaterMaterialAnimator::Blend(float target) {
 }
 
 void WaterMaterialAnimator::UpdateState() {
-    const auto color = [this](engine::Color Look::*which) { return Lerp(Dirty.*which, Clean.*which, BlendAmount); };
-    const auto number = [this](float Look::*which) { return engine::Lerp(Dirty.*which, Clean.*which, BlendAmount); };
+    const auto color = [this](engine::Color Look::* which) { return Lerp(Dirty.*which, Clean.*which, BlendAmount); };
+    const auto number = [this](float Look::* which) { return engine::Lerp(Dirty.*which, Clean.*which, BlendAmount); };
     const auto each = [](const std::vector<std::string>& materials, auto change) {
         for (const std::string& material : materials)
             if (!material.empty()) change(MaterialValues::Shared(material));

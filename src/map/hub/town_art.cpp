@@ -380,9 +380,8 @@ void PaintNoticeBoard(Painting& p) {
                    2.4f, Rgb(0x8a7a88));
         b.Ball(at + Vec2{25 + lean, high - 6}, 5, Rgb(0xff7a5c), Rgb(0xa83040));
     }
-    b.Fill({{60, 312}, {240, 420}, {420, 312}, {400, 298}, {80, 298}}, [](Vec2 at) {
-        return Tiles({at.x, 420 - at.y}, Rgb(0x8a5a78), 61);
-    });
+    b.Fill({{60, 312}, {240, 420}, {420, 312}, {400, 298}, {80, 298}},
+           [](Vec2 at) { return Tiles({at.x, 420 - at.y}, Rgb(0x8a5a78), 61); });
     b.LightWindows();
 }
 

@@ -72,8 +72,7 @@ public:
     Grid(const LandPlan& plan, float low) : low_(low - kBorder * kCell) {
         rows_ = int((kLength + 2 * kMargin) / kCell) + 2 + 2 * kBorder;
         corners_.resize(size_t(rows_) * kColumns);
-        engine::ThreadPool::ParallelFor(
-            rows_, [&](int row) { Look(plan, row); }, engine::ThreadPool::Priority::Later);
+        engine::ThreadPool::ParallelFor(rows_, [&](int row) { Look(plan, row); }, engine::ThreadPool::Priority::Later);
         // The light comes from the upper left. Slope is positive where the ground faces the light.
         for (int row = 0; row + kBorder < rows_; ++row)
             for (int i = kBorder; i < kColumns; ++i)

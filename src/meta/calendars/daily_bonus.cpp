@@ -134,9 +134,8 @@ engine::Async<void> DailyBonus::Turn(size_t prize) {
     GetObject()->Child("Content/Spin")->SetActive(false);
     GetObject()->Child("Content/Again")->SetActive(false);
     ZXAudioManager::PlayOneShot(SoundEvent::RouletteSeqPre);
-    co_await Motion::Tween(wheel, "turn", {0.45f, engine::Ease::InOut}, [=](float way) {
-        wheel->SetLocalAngles({0, 0, start + (back - start) * way});
-    });
+    co_await Motion::Tween(wheel, "turn", {0.45f, engine::Ease::InOut},
+                           [=](float way) { wheel->SetLocalAngles({0, 0, start + (back - start) * way}); });
     ZXAudioManager::PlayOneShot(SoundEvent::RouletteSeqSpin);
     co_await Motion::Tween(wheel, "turn", {4.2f, engine::Ease::Linear}, [=](float way) {
         constexpr float kSpeedUp = 0.1f;  // share of the time in which the wheel speeds up; then it slows down

@@ -166,7 +166,9 @@ void PaintHatcheryRoom(Painting& p, std::string_view which) {
         }
     };
     straw(0, 260, -8, 62);
-    constexpr struct { float x, size, lean; } kPlaces[] = {{112, 180, 13}, {262, 236, -3}, {404, 166, -15}};
+    constexpr struct {
+        float x, size, lean;
+    } kPlaces[] = {{112, 180, 13}, {262, 236, -3}, {404, 166, -15}};
     for (int i = 0; i < 3; ++i) {
         const auto& place = kPlaces[i];
         Painting egg(int(place.size), int(place.size));

@@ -66,7 +66,8 @@ void UpgradeChanges::Show(const MonsterData& now, const MonsterData& then, bool 
     number("Health", now.Health, then.Health);
     const float gain = AbilityGain(now.Ability, then.Ability);
     const LocalisationManager& texts = *LocalisationManager::Instance();
-    ShowOne("Ability", texts.LocalizePercent(has_risen ? then.Ability : now.Ability), gain, texts.LocalizePercent(gain));
+    ShowOne("Ability", texts.LocalizePercent(has_risen ? then.Ability : now.Ability), gain,
+            texts.LocalizePercent(gain));
     auto& ability = GetObject()->Part<engine::Image>("Ability/Sign");
     ability.SetSprite(MonsterFactory::Instance()->GetMonsterClassStatIcon(now.BaseData->Class));
     GetObject()

@@ -163,8 +163,7 @@ Reply<MPvPBattleResult> DevServerPvP::Serve(MPvPBattleResult::CMsg request, Play
     co_await WriteDueLetters(player);  // some are sent once the player has enough trophies
 
     const bool ranked = profile->IsSeasonExist() && !IsTutorialRunning();
-    if (ranked)
-        player.AfterPush([user = request.UserID] { DevServer::SendUpdateTopPlayersLeaderboardRequest(user); });
+    if (ranked) player.AfterPush([user = request.UserID] { DevServer::SendUpdateTopPlayersLeaderboardRequest(user); });
     std::vector<Stats::StatArgs> deeds;
     if (won) deeds.push_back({request.UserID, StatType::DefeatArena, 1});
     deeds.push_back({request.UserID, StatType::PlayArena, 1});

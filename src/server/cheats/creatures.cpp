@@ -2,12 +2,12 @@
 
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/content_layer.h"
+#include "content/tables/monster_upgrade_data_table.h"
+#include "content/types/object_type.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
 #include "data/rules/reward_strings.h"
-#include "content/types/object_type.h"
 #include "engine/base/random.h"
-#include "content/tables/monster_upgrade_data_table.h"
 #include "server/cheats/dev_server_cheats.h"
 #include "server/core/dev_server_rewards.h"
 

@@ -58,7 +58,7 @@ void AddOthers(engine::Json& changes, const engine::Json& counted, const engine:
 }
 
 engine::Json FindChanges(const engine::Json& counted, const engine::Json& seasons, const engine::Json& members,
-                      engine::DateTime today) {
+                         engine::DateTime today) {
     engine::Json changes = engine::Json::object();
     for (size_t house = 0; house < 2; ++house) {
         const std::string fid = engine::ToText(kHouses[house]);

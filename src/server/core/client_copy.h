@@ -11,7 +11,7 @@ namespace game {
 
 // Does nothing if the client hasn't loaded this record yet, as in a reload: it will load the record with the change.
 template <class Record, class Change>
-void ChangeClientCopy(const PlayerRecords& player, std::shared_ptr<Record> DataLayer::*record, Change change) {
+void ChangeClientCopy(const PlayerRecords& player, std::shared_ptr<Record> DataLayer::* record, Change change) {
     player.AfterPush([=] {
         const std::shared_ptr<Record> copy = DataLayer::IsNull() ? nullptr : DataLayer::Instance()->*record;
         if (copy) change(*copy);

@@ -34,7 +34,7 @@ using Kind = ZXObjectType;
 // Kinds of rewards that are plain amounts in UserCurrencyData.
 struct Counter {
     int kind;
-    Property<int> UserCurrencyData::*amount;
+    Property<int> UserCurrencyData::* amount;
 };
 constexpr Counter kCounters[] = {
     {Kind::SoftCurrency, &UserCurrencyData::SoftCurrency},     {Kind::HardCurrency, &UserCurrencyData::HardCurrency},

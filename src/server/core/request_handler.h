@@ -43,9 +43,7 @@ struct Refusal : engine::ExpectedFailure {
 };
 
 template <class M>
-inline constexpr bool kHasReply = requires {
-    typename M::SMsg;
-};
+inline constexpr bool kHasReply = requires { typename M::SMsg; };
 
 namespace server {
 template <class M>
@@ -53,8 +51,7 @@ struct ReplyOf {
     using Type = void;
 };
 template <class M>
-requires kHasReply<M>
-struct ReplyOf<M> {
+requires kHasReply<M> struct ReplyOf<M> {
     using Type = typename M::SMsg;
 };
 

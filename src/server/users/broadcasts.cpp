@@ -70,13 +70,13 @@ void StopWatching(const std::string& folder) {
 }
 
 template <class T, class Key>
-void AddIfNew(SerialisableDataList<T>& list, const std::shared_ptr<T>& item, Key T::*key) {
+void AddIfNew(SerialisableDataList<T>& list, const std::shared_ptr<T>& item, Key T::* key) {
     const auto is_same = [&](const auto& other) { return *((*other).*key) == *((*item).*key); };
     if (std::ranges::none_of(list.DataList, is_same)) list.Add(item);
 }
 
 // Records that the player gets this item, on the server and on the client. Returns false if they already had it.
-bool IsNew(const PlayerRecords& player, UserData& user, std::vector<std::string> UserData::*claimed,
+bool IsNew(const PlayerRecords& player, UserData& user, std::vector<std::string> UserData::* claimed,
            const std::string& id) {
     if (engine::Contains(user.*claimed, id)) return false;
     (user.*claimed).push_back(id);

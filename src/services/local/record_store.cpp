@@ -68,9 +68,10 @@ bool RecordStore::HasPlayer(const std::filesystem::path& folder) {
 // On a full disk the first attempt fails, but deletes files that can be restored. So the second one may succeed.
 engine::FileStatus RecordStore::Check() {
     if (records_file::IsLost())
-        engine::LogError("The player's progress is missing, and so are all backups, so the game begins anew. Only a "
-                         "copy of this file can bring it back: " +
-                         engine::PlayerData().PathOf("cloud.db").string());
+        engine::LogError(
+            "The player's progress is missing, and so are all backups, so the game begins anew. Only a "
+            "copy of this file can bring it back: " +
+            engine::PlayerData().PathOf("cloud.db").string());
     std::string reason;
     for (int attempt = 0; attempt < 2; ++attempt) {
         try {

@@ -193,8 +193,8 @@ void DialogueSystem::Update() {
         const bool waits_for_tap = CurrentStatement() && CurrentStatement()->WaitingForInput;
         is_behind_chest_ = !waits_for_tap && IsChestOpen();
         const bool is_hidden = IsAttackShown() || is_behind_chest_;
-        Words->SetAlpha(engine::MoveTowards(Words->Alpha(), is_hidden ? 0.0f : 1.0f,
-                                            engine::Clock::Delta() / (0.6f * kFadeTime)));
+        Words->SetAlpha(
+            engine::MoveTowards(Words->Alpha(), is_hidden ? 0.0f : 1.0f, engine::Clock::Delta() / (0.6f * kFadeTime)));
         Words->SetBlocksTaps(!is_hidden);
     }
     if (!Veil) return;

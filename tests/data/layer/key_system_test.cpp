@@ -1,8 +1,8 @@
 // Keys in the whole game: the client requests a key when it is due, and the server counts.
+#include "data/layer/key_system.h"
 #include "content/catalogue/items.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
-#include "data/layer/key_system.h"
 #include "data/layer/reward_receiver.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_key_data.h"

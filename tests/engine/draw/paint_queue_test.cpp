@@ -67,8 +67,8 @@ TEST(PaintQueue, PicturesUnseenForAWhileAreEvictedAndPaintedAgain) {
     WaitForAll();
     // EvictUnseen() does nothing while paint jobs are running, and other tests may have left low-priority ones.
     const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-    for (int frame = 0;
-         frame < 400 || (PaintQueue::Bytes() > 1 << 20 && std::chrono::steady_clock::now() < patience); ++frame) {
+    for (int frame = 0; frame < 400 || (PaintQueue::Bytes() > 1 << 20 && std::chrono::steady_clock::now() < patience);
+         ++frame) {
         EXPECT_TRUE(seen.IsDone());
         PaintQueue::EvictUnseen(1 << 20);
     }

@@ -27,7 +27,8 @@ TEST(Painting, CanBeUsedAsASpriteByItsName) {
 
 TEST(Painting, SignsOfButtonsLookLikeTheirNames) {
     constexpr int kDots = 6;
-    const std::pair<const char*, std::string> signs[] = {  // ? is near an edge, and can be either
+    const std::pair<const char*, std::string> signs[] = {
+        // ? is near an edge, and can be either
         {"tick",
          "......\n"
          "....?.\n"

@@ -29,7 +29,8 @@ TEST(Sprite, AnInvalidTextIsLoggedAndGivesNoSprite) {
     for (const std::string bad :
          {"", "emoji:", "emoji:x", "emoji:x+1", "square:3", "round:x #fff", "round:-1 #fff", "circle:#12",
           "ring:8 #fff size:0x3", "circle:#fff border:", "circle:#fff border:#fff,3,4", "circle:#fff colour:#fff",
-          "file:no/such.png", "painted:nothing", "circle:#fff hue:3", "emoji:🐉 lip:#fff", "emoji:🐉 outline:#fff,-1"}) {
+          "file:no/such.png", "painted:nothing", "circle:#fff hue:3", "emoji:🐉 lip:#fff",
+          "emoji:🐉 outline:#fff,-1"}) {
         LogCapture log;
         EXPECT_FALSE(Sprite::Parse(bad)) << bad;
         EXPECT_EQ(log.Count(LogLevel::Error), 1) << bad;

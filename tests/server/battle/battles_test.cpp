@@ -166,8 +166,7 @@ TEST_F(BattlesTest, AVictoryGivesExperienceAndAChestForAKey) {
     EXPECT_EQ(Server<UserData>()->GetBattleMedalEarned(1, BattleTier::Normal, true), MedalQuality::Bronze);
     EXPECT_EQ(first.CurrentStoryBattleIndex, victory.NextBattleID);
     EXPECT_EQ(Count(first.CurrencyDecrements, Kind::Key), -1);
-    EXPECT_EQ(Server<UserKeyData>()->keys, 4 + Count(first.BattleRewards, Kind::Key))
-        << "the chest may contain a key";
+    EXPECT_EQ(Server<UserKeyData>()->keys, 4 + Count(first.BattleRewards, Kind::Key)) << "the chest may contain a key";
     EXPECT_EQ(Count(first.BattleRewards, Kind::PlayerXP), BattlesDataTable::Instance()->GetEntry(1)->XP);
 
     // Without a key there is no chest.

@@ -1,11 +1,11 @@
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
+#include "content/tables/monster_upgrade_data_table.h"
+#include "content/types/object_type.h"
 #include "data/messages/monsters.h"
 #include "data/messages/player.h"
 #include "data/records/user_data.h"
-#include "content/types/object_type.h"
-#include "content/tables/monster_upgrade_data_table.h"
 #include "server/monsters/creature_test.h"
 
 namespace game {

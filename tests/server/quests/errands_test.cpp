@@ -79,8 +79,8 @@ TEST_F(ErrandsTest, DeedsOfABattleCountForQuestsAndAchievements) {
     for (const auto& own : DataLayer::Instance()->PlayerAchievements.List()) {
         const auto* goal = ContentLayer::GetDataObject<ContentAchievementData>(own->PID);
         ASSERT_TRUE(goal);
-        if (goal->_StatType == StatType::DefeatMonster) EXPECT_EQ(own->Progress, 700)
-            << "achievements for other elements make no progress";
+        if (goal->_StatType == StatType::DefeatMonster)
+            EXPECT_EQ(own->Progress, 700) << "achievements for other elements make no progress";
         if (goal->_StatType == StatType::QuestComplete) EXPECT_EQ(own->Progress, finished);
         if (own->Complete()) reached.push_back(own->PID);
     }
