@@ -9,6 +9,7 @@
 
 #include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "engine/platform/refusals.h"
 #include "services/ads.h"
 #include "services/local/database.h"
 #include "services/local/records_file.h"
@@ -282,6 +283,10 @@ TEST_F(DamageTest, WithoutAnIntactCopyDamagedFilesAreKeptAndThePlayerCanStartOve
     EXPECT_EQ(Read("cloud.db"), "the newer one, damaged");
     EXPECT_EQ(Failure(Ads::Instance().Start()), "") << "a player who starts over also wants the short films";
 
+    {
+        const FullDisk disk(9000);  // there is room for only a part of the new file
+        for (int attempt = 0; attempt < 2; ++attempt) EXPECT_NE(Failure(records.BeginAnew()), "");
+    }
     Wait(records.BeginAnew());
     Set("user/1", 1);
     data_.Open();

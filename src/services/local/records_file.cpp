@@ -53,16 +53,17 @@ const char* NewestCopy() {
 
 constexpr const char* kBeside[] = {"-wal", "-shm"};  // endings of the additional files that SQLite creates
 
+void Delete(const std::string& file) {
+    OrThrow(engine::PlayerData().Delete(file));
+    for (const char* part : kBeside) OrThrow(engine::PlayerData().Delete(file + part));
+}
+
 // Keeps a damaged file under another name. The main file is renamed first: if the program is killed after that, the
 // files that are left can't be mistaken for a database.
 void PutAside(const std::string& file) {
     engine::Folder& data = engine::PlayerData();
     const std::string name = engine::Replace(file, ".db", ".damaged.db");
-    if (data.Exists(file) && !HasContent(file)) {  // an empty file must not replace an earlier damaged one
-        OrThrow(data.Delete(file));
-        for (const char* part : kBeside) OrThrow(data.Delete(file + part));
-        return;
-    }
+    if (data.Exists(file) && !HasContent(file)) return Delete(file);  // it must not replace an earlier damaged one
     if (data.Exists(file)) {
         for (const char* part : kBeside) OrThrow(data.Delete(name + part));  // left over from an earlier damaged file
         OrThrow(data.Rename(file, name));
@@ -169,7 +170,12 @@ void BeginAnew() {
     opened = {};
     PutAside(kFile);
     for (const char* copy : kCopies) PutAside(copy);
-    Open();
+    try {
+        Open();
+    } catch (const ServiceError&) {
+        Delete(kFile);  // on a full disk it is unfinished; the next attempt would replace the damaged one with it
+        throw;
+    }
 }
 
 bool IsIn(const std::filesystem::path& folder) {

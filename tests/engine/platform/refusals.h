@@ -22,9 +22,9 @@ private:
 // Simulates a full disk with a limit on the size of files.
 class FullDisk {
 public:
-    FullDisk() {
+    explicit FullDisk(rlim_t largest_file = 1000) {
         getrlimit(RLIMIT_FSIZE, &before_);
-        const rlimit small{1000, before_.rlim_max};
+        const rlimit small{largest_file, before_.rlim_max};
         setrlimit(RLIMIT_FSIZE, &small);
     }
     ~FullDisk() {
