@@ -117,7 +117,9 @@ endfunction()
 add_library(in_project_folder OBJECT ${PROJECT_SOURCE_DIR}/tests/in_project_folder.cpp)
 target_compile_definitions(in_project_folder PRIVATE PROJECT_FOLDER="${PROJECT_SOURCE_DIR}")
 target_compile_definitions(in_project_folder INTERFACE ASSETS_FOLDER="assets")
-target_link_libraries(in_project_folder PRIVATE GTest::gtest)
+
+add_library(name_stopped_test OBJECT ${PROJECT_SOURCE_DIR}/tests/name_stopped_test.cpp)
+target_link_libraries(name_stopped_test PRIVATE GTest::gtest)
 
 # test_program(name path folder): creates <name>_tests from the tests in tests/<path>/, if there are any, and links
 # <folder> to it.
@@ -133,7 +135,7 @@ function(test_program name path folder)
   if(NOT name MATCHES "^engine_|^services$")  # all other tests can play the whole game: tests/game_test.h
     target_link_libraries(${name}_tests PRIVATE game_test content_builder)
   endif()
-  target_link_libraries(${name}_tests PRIVATE in_project_folder GTest::gtest_main)
+  target_link_libraries(${name}_tests PRIVATE in_project_folder name_stopped_test GTest::gtest_main)
   if(NOT SANITIZE)
     add_test(NAME ${name} COMMAND ${name}_tests)
     return()
