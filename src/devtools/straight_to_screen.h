@@ -8,7 +8,7 @@
 
 namespace game {
 
-// Whether this works. Some screens only show what the one before has prepared, such as an egg that hatches.
+// False for screens that only show what the one before has prepared, such as an egg that hatches.
 bool OpensAnytime(State::Type screen);
 
 // Returns a day on which there is something to see on the screen; nullopt if any day will do.

@@ -146,8 +146,8 @@ RealPlayerPvPData MakeRival(int number) {
     const size_t first = KeeperOf(number), keepers = Keepers().size();
     const Keeper& keeper = Keepers()[first];
     const int trophies = RivalTrophies(number);
-    // In the second and third round, the rival has the teams of the next Keepers. Skip those who have the same team,
-    // because their rare creatures were replaced.
+    // In the second and third round, the rival has the teams of the next Keepers. With few trophies some of those are
+    // the same, because rare creatures are replaced. These are skipped.
     std::vector<Members> teams;
     for (size_t next = 0; teams.size() < 3; ++next) {
         const Members members = MembersOf(Keepers()[(first + next) % keepers], HighestRarity(trophies));
