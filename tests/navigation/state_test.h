@@ -2,9 +2,12 @@
 // For tests of screen changes. The fixture has the game's own definitions of the screens (StateInfo), which a test may
 // edit before it adds its first screen. Screens that a test adds log what happens to them.
 
+#include <thread>
+
 #include "core/base/listeners.h"
 #include "data/layer/data_layer.h"
 #include "engine/core/engine_test.h"
+#include "engine/draw/paint_queue.h"
 #include "engine/platform/files.h"
 #include "game_test.h"
 #include "navigation/screen_transition.h"
@@ -71,7 +74,11 @@ protected:
         story.clear();
         StateManager::ForceInitSingleton();
         StateManager::ChangeState<S>(majorOverride);
-        EXPECT_TRUE(RunUntil([] { return !StateManager::IsChangingState(); }));
+        EXPECT_TRUE(RunUntil([] {
+            // If a test has taken a picture, later ones also paint, and the curtain stays closed until that is done.
+            while (engine::PaintQueue::Unfinished() > 0) std::this_thread::yield();
+            return !StateManager::IsChangingState();
+        }));
         return std::exchange(story, {});
     }
 
