@@ -42,6 +42,9 @@ void Field::Copy(void* to, const void* from, Resolver& copying) const {
 bool Field::IsMissing(const void* object) const {
     return type->is_unset && !optional && !accessor && type->is_unset(static_cast<const char*>(object) + offset);
 }
+std::string Field::MissingMessage() const {
+    return "\"" + std::string(key) + "\" is missing; if there is none, write null";
+}
 
 // ---- Building ----
 
@@ -152,6 +155,13 @@ const Field* TypeInfo::MainField() const {
 }
 
 void TypeInfo::Read(void* object, Reader& in) const {
+    ReadPart(object, in);
+    if (!in.GetContext().complete || !in.IsMap()) return;
+    for (const Field& field : fields_)
+        if (field.IsMissing(object) && !in.Find(field.key)) in.Report(field.MissingMessage());
+}
+
+void TypeInfo::ReadPart(void* object, Reader& in) const {
     if (in.IsNull()) return;
     if (!in.IsMap()) return in.Report("expected an object of the type " + name_);
 
@@ -179,11 +189,6 @@ void TypeInfo::Read(void* object, Reader& in) const {
             const std::string meant = DidYouMean(key, std::views::transform(fields_, &Field::key));
             value.Report(meant.empty() ? NoSuchFieldMessage() : name_ + " has no such field" + meant);
         }
-    }
-    if (in.GetContext().complete) {
-        for (const Field& field : fields_)
-            if (field.IsMissing(object) && !in.Find(field.key))
-                in.Report("\"" + std::string(field.key) + "\" is missing; if there is none, write null");
     }
     CallAfterRead(object);
 }

@@ -54,6 +54,7 @@ struct Field {
     void Write(const void* object, Writer& out) const;
     void Copy(void* to, const void* from, Resolver& copying) const;
     bool IsMissing(const void* object) const;  // whether it is a reference that a template should have set
+    std::string MissingMessage() const;
 };
 
 // Fast access to a field that has been found by name, for example for animation clips.
@@ -120,6 +121,8 @@ public:
     // Reads the members that are in the data; others keep their value. Unknown ones are ignored, or reported if the
     // format is DataFormat::Scene.
     void Read(void* object, Reader& in) const;
+    // As Read, but doesn't report references that are missing: for an object whose members are in several places.
+    void ReadPart(void* object, Reader& in) const;
     // Calls the after_read methods, for callers that have set fields themselves.
     void CallAfterRead(void* object) const;
     void Write(const void* object, Writer& out) const;

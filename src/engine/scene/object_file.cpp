@@ -228,7 +228,10 @@ void ObjectFile::AddComponents(Part& part, const Json& value) {
         return;
     }
     const size_t count = value.is_array() && !is_field ? value.size() : 1;
-    while (part.components.size() < count) part.components.push_back(AddByType(*part.object, *part.type));
+    while (part.components.size() < count) {
+        part.components.push_back(AddByType(*part.object, *part.type));
+        added_.emplace_back(part.components.back(), part.type);
+    }
     part.components.resize(count);
 }
 
@@ -236,6 +239,7 @@ void ObjectFile::AddComponents(Part& part, const Json& value) {
 
 void ObjectFile::Fill(bool complete) {
     for (const Part& part : parts_) Fill(part, complete);
+    if (complete) ReportMissing();
 }
 
 void ObjectFile::Fill(const Part& part, bool complete) {
@@ -263,11 +267,32 @@ void ObjectFile::Fill(const Part& part, bool complete) {
         void* component = WholeObject(part.components[i]);
         if (value.IsList()) {
             Reader item = value.At(i);
-            part.type->Read(component, item);
+            part.type->ReadPart(component, item);
         } else {
-            part.type->Read(component, value);
+            part.type->ReadPart(component, value);
         }
     }
+}
+
+// Reports the references that the new components lack. A component from a template was checked there.
+void ObjectFile::ReportMissing() const {
+    for (const auto& [component, type] : added_)
+        for (const Field& field : type->Fields())
+            if (field.IsMissing(WholeObject(component)) && !Mentions(component, field))
+                Report(component->GetObject(), std::string(type->Name()) + ": " + field.MissingMessage());
+}
+
+// Returns whether the file has the field, as in "Shop": {"Button": null}, "Shop.Button": null or "Shop": "Button".
+bool ObjectFile::Mentions(const Component* component, const Field& field) const {
+    return std::ranges::any_of(parts_, [&](const Part& part) {
+        const auto owner = std::ranges::find(part.components, component);
+        if (owner == part.components.end()) return false;
+        const size_t dot = part.key.find('.');
+        if (dot != part.key.npos) return part.key.substr(dot + 1) == field.key;
+        const Json* value = &part.entry->text->get_ref<const Json::object_t&>().begin()[long(part.member)].second;
+        if (value->is_array()) value = &(*value)[size_t(owner - part.components.begin())];
+        return value->is_string() ? part.type->MainField() == &field : value->contains(field.key);
+    });
 }
 
 void ObjectFile::Report(const Object* object, std::string_view problem) const {

@@ -66,6 +66,8 @@ private:
     void Prepare(const Entry& entry, size_t member);
     void AddComponents(Part& part, const Json& value);
     void Fill(const Part& part, bool complete);
+    void ReportMissing() const;
+    bool Mentions(const Component* component, const Field& field) const;
     void Report(const Object* object, std::string_view problem) const;
 
     std::unique_ptr<Json> text_;
@@ -74,6 +76,7 @@ private:
     std::vector<Object*> roots_;
     std::deque<Entry> entries_;  // parents first
     std::vector<Part> parts_;
+    std::vector<std::pair<Component*, const TypeInfo*>> added_;  // components that no template has
 };
 
 // Fills a scene from assets/scenes/<name>.json. The objects wake together, after all of them exist: immediately if the
