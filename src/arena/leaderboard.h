@@ -22,8 +22,8 @@ public:
     bool CurrentPlayer() const { return current_player_; }
     void OnClickTrophiesIcon() const;
 
-    DESCRIBE(LeaderboardPlayer, base(Component), fields(Avatar, Region, Rank, Trophies, Name),
-             optional(Arena, PlayerPanel), method(OnClickTrophiesIcon))
+    DESCRIBE(LeaderboardPlayer, base(Component), fields(Avatar, Region, Rank, Trophies, Name, Arena, PlayerPanel),
+             method(OnClickTrophiesIcon))
 
 private:
     engine::Ref<engine::Image> Avatar, Region, Arena;

@@ -24,8 +24,8 @@ public:
     void PopulateRewardCard(const RewardData& r);
     void OnClick();
 
-    DESCRIBE(TrophyRewardCard, base(Component), fields(IconSprite, BGSprite, BGBorder, Desc, MonsterCoin),
-             optional(Name), method(OnClick))
+    DESCRIBE(TrophyRewardCard, base(Component), fields(IconSprite, BGSprite, BGBorder, Desc, MonsterCoin, Name),
+             method(OnClick))
 
 private:
     engine::Ref<engine::Image> IconSprite, BGSprite, BGBorder;

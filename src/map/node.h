@@ -79,9 +79,9 @@ private:
     std::unique_ptr<engine::TapGesture> TapRecognizer;
 
     DESCRIBE(Node, base(engine::Component),
-             fields(PlacementData, LightingRevealController, UnlockEvents, PassedEvents, NodeUI,
+             fields(PlacementData, FootPrintTrail, LightingRevealController, UnlockEvents, PassedEvents, NodeUI,
                     RenderDistanceThreshold),
-             optional(FootPrintTrail, PersistentStateToggles, BlockingObstacle))
+             optional(PersistentStateToggles, BlockingObstacle))
 };
 
 }  // namespace game

@@ -30,7 +30,7 @@ class LetterSheet final : public engine::Component {
 public:
     void Show(const Letter& letter);
 
-    DESCRIBE(LetterSheet, base(engine::Component), fields(Sender, Date, Face), optional(Subject, Words))
+    DESCRIBE(LetterSheet, base(engine::Component), fields(Sender, Date, Face, Subject, Words))
 
 private:
     engine::Ref<engine::Text> Sender, Subject, Words, Date;

@@ -35,8 +35,7 @@ public:
     void Show(const ContentBundleData& bundle);
     void Hide() { GetObject()->SetActive(false); }
 
-    DESCRIBE(BundleInfo, base(engine::Component), optional(Title), fields(Body, Items, MoreItems, MoreItemsAmount),
-             method(Hide))
+    DESCRIBE(BundleInfo, base(engine::Component), fields(Body, Items, MoreItems, MoreItemsAmount, Title), method(Hide))
 
 private:
     engine::Ref<engine::Text> Title, Body, MoreItemsAmount;

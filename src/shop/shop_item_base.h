@@ -58,9 +58,9 @@ public:
 
     DESCRIBE(ShopItemBase, base(engine::Component),
              fields(ContentPID, PopulateSelf, Section, AdPlacementId, PossiblePIDs, AllowMissmatchedDates,
-                    ItemIconImage, CostTextComponent, ButtonComponent, QuantityText, CurrencyIconImage),
-             optional(TitleText, OldCostTextComponent, New, Notification, BestValue, PctOff, PctOffText, PctMore,
-                      PctMoreText, SaleBackground, Highlight, LoadingSpinner),
+                    ItemIconImage, CostTextComponent, ButtonComponent, QuantityText, CurrencyIconImage, TitleText),
+             optional(OldCostTextComponent, New, Notification, BestValue, PctOff, PctOffText, PctMore, PctMoreText,
+                      SaleBackground, Highlight, LoadingSpinner),
              method(PurchaseItem))
 
 protected:
@@ -101,7 +101,7 @@ public:
     void OnPurchaseCancelled() override;
     void Cleanup() override;
 
-    DESCRIBE(ShopPackItem, base(ShopItemBase), optional(QuantityText))
+    DESCRIBE(ShopPackItem, base(ShopItemBase), fields(QuantityText))
 
 private:
     void OnTransactionComplete(const TransactionEventArgs& args);

@@ -112,9 +112,10 @@ public:
 
     void Update() override;
 
-    DESCRIBE(TeamsPanel, base(engine::Component), fields(TeamPanel, BetterColor, WorseColor, IsPvPTeam),
-             optional(TeamRating, TeamRatingWord, Gain, TeamIncompleteText, TeamSectionObject, TeamRatingObject,
-                      TeamIncompleteObject, OneTeamObject, SuggestButton, UndoButton),
+    DESCRIBE(TeamsPanel, base(engine::Component),
+             fields(TeamPanel, TeamRating, Gain, BetterColor, WorseColor, IsPvPTeam, SuggestButton, UndoButton),
+             optional(TeamRatingWord, TeamIncompleteText, TeamSectionObject, TeamRatingObject, TeamIncompleteObject,
+                      OneTeamObject),
              method(Suggest, Undo))
 
 private:

@@ -40,8 +40,9 @@ public:
     void OnEnable() override;
 
     DESCRIBE(DefeatScreen, base(Component),
-             fields(HintText, Title, ReviveAmount, RewardsPanel, EnhanceWay, EasierWay, Choices, TeamMonsters),
-             optional(ChestImage, ParentCanvas), method(OnClickChest))
+             fields(HintText, Title, ReviveAmount, ChestImage, RewardsPanel, EnhanceWay, EasierWay, Choices,
+                    TeamMonsters),
+             optional(ParentCanvas), method(OnClickChest))
 
 private:
     void ShowPossibleRewards(const std::string& table);

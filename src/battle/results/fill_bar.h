@@ -103,7 +103,7 @@ public:
     void OnBarFull() override;
     void OnValueAdd(float value, float maxValue) override;
 
-    DESCRIBE(BattleResultQuestProgressBar, base(FillBar), optional(QuestText, ValueText, CompleteImage))
+    DESCRIBE(BattleResultQuestProgressBar, base(FillBar), fields(ValueText, CompleteImage), optional(QuestText))
 };
 
 }  // namespace game

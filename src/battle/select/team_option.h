@@ -19,7 +19,7 @@ public:
     void SetLevel(int level);
     void Enhance();
 
-    DESCRIBE(TeamOption, base(engine::Component), optional(Leader, EnhanceNotify, MainButton), method(Enhance))
+    DESCRIBE(TeamOption, base(engine::Component), fields(Leader, EnhanceNotify, MainButton), method(Enhance))
 };
 
 }  // namespace game

@@ -82,8 +82,8 @@ private:
     void Fill(BlockType type, TileSet& found, bool exactMatch, const std::vector<GameBoardTile*>* ignoreList) const;
     void ShowThought();
 
-    DESCRIBE(GameBoardTile, base(Component), fields(isPlayableRow, isTranitionRow, Sprite, ShowDebugRendering),
-             optional(GlowRenderer, HintObject))
+    DESCRIBE(GameBoardTile, base(Component),
+             fields(isPlayableRow, isTranitionRow, Sprite, HintObject, ShowDebugRendering), optional(GlowRenderer))
 };
 
 // The cell below a column, which previews the next blocks.

@@ -28,9 +28,9 @@ public:
     void OnEnable() override { UpdateBlock(); }
 
     DESCRIBE(BlockTransitionMaterialController, base(Component),
-             fields(PostAnimAction, ElementalAction, UnderlyingSprite, StartSprite, EndSprite, TailFade, HeadFade, Glow,
-                    BlendFactor),
-             optional(MainSpriteRenderer, LocalUnderlyingBlockSpriteRenderer, ElementalSpriteRenderer))
+             fields(PostAnimAction, ElementalAction, UnderlyingSprite, StartSprite, EndSprite, MainSpriteRenderer,
+                    TailFade, HeadFade, Glow, BlendFactor),
+             optional(LocalUnderlyingBlockSpriteRenderer, ElementalSpriteRenderer))
 };
 
 // Hook on a state of an effect's animator. Mode says whether this state plays the effect or resets it.

@@ -23,9 +23,8 @@ public:
     int Max() const { return max_; }
     void SetMax(int max) { max_ = max; }  // takes effect with the next SetCurrent()
 
-    DESCRIBE(AttributeBar, base(Component), fields(HPBar, LowBarPercentage, DeathPercentage),
-             optional(Background, CriticalBar, Rest, FullBarIndicator, LowBarIndicator, LowBarIndicatorAnim,
-                      DeathIndicatorAnim, Value))
+    DESCRIBE(AttributeBar, base(Component), fields(HPBar, Background, Value, LowBarPercentage, DeathPercentage),
+             optional(CriticalBar, Rest, FullBarIndicator, LowBarIndicator, LowBarIndicatorAnim, DeathIndicatorAnim))
 
 private:
     void ShowRest(float fraction);

@@ -114,8 +114,9 @@ public:
     void OnDisable() override;
 
     DESCRIBE(ConsumableSelectItem, base(Component),
-             fields(Icon, CostType, Name, Note, Amount, CostAmount, BuyObject, Button, NoItemColor, SomeItemColor),
-             optional(ItemEquippedTick, EquipObject, ItemInUseObject, UseObject, Highlight),
+             fields(Icon, CostType, Name, Note, Amount, CostAmount, UseObject, BuyObject, Button, NoItemColor,
+                    SomeItemColor),
+             optional(ItemEquippedTick, EquipObject, ItemInUseObject, Highlight),
              method(OnEquip, OnUse, OnPurchase, OnInfo, OnSelectEquipped))
 
 private:

@@ -26,8 +26,8 @@ public:
     DESCRIBE(BattleHud, base(Component),
              fields(Rounds, Left, Right, ItemsGroup, LeftFront, RightFront, LeftBench, RightBench, LeftBenchTab,
                     RightBenchTab, Turn, Banner, KOBanner, CallIn, Special, Speed, Auto, PauseButton, Items, ChooseItem,
-                    Boosters, Modifiers, GuideButton, Guide, Help, HelpPage, PauseScreen, Reviver),
-             optional(Options), method(Pause, Unpause, GiveUp, ShowGuide, HideGuide, ShowHelp, HideHelp))
+                    Boosters, Modifiers, GuideButton, Guide, Help, HelpPage, PauseScreen, Reviver, Options),
+             method(Pause, Unpause, GiveUp, ShowGuide, HideGuide, ShowHelp, HideHelp))
 
 private:
     void Equip(CombatSystemBase& battle);

@@ -89,10 +89,10 @@ public:
     void OnDisable() override;
 
     DESCRIBE(CombatTagTab, base(Component),
-             fields(Animator, Portrait, ElementIcon, ElementAdvantage, SpecialReady, KnockedOut, Health, Special,
-                    IconControl, Flare, ElementColors, HealFX),
-             optional(Button, CardType, Background, ElementIcon2, GradeIcon, Shield, ParticleArrivalEffect, Name, Level,
-                      RarityText, RarityIcon, HighlightObj, AdvantageFX),
+             fields(Animator, Button, Portrait, ElementIcon, ElementAdvantage, SpecialReady, KnockedOut, Health, Shield,
+                    Special, IconControl, ParticleArrivalEffect, Name, Level, HighlightObj, Flare, ElementColors,
+                    HealFX),
+             optional(CardType, Background, ElementIcon2, GradeIcon, RarityText, RarityIcon, AdvantageFX),
              method(ShowMonsterInfo))
 
 private:

@@ -63,9 +63,9 @@ public:
     void SetEffectVisibility(bool visible);  // hides all active effects, or shows them again
     void ShowEffect(const std::string& effectName, bool show, CombatOrientation orientation);
 
-    DESCRIBE(CombatVisualFXSystem, base(Component), fields(ElementColors, ProtagonistOutlineColor, ElementIcons),
-             optional(BlackBars, GlowTop, GlowBottom, FuzzyLinesTop, FuzzyLinesBottom, ElementIcon, ParticleDebris,
-                      SpecialTitle, SpecialFigure))
+    DESCRIBE(CombatVisualFXSystem, base(Component),
+             fields(ElementColors, BlackBars, ProtagonistOutlineColor, ElementIcons, GlowTop, GlowBottom, FuzzyLinesTop,
+                    FuzzyLinesBottom, ElementIcon, ParticleDebris, SpecialTitle, SpecialFigure))
 
 private:
     void OnSingletonDestroy() override;

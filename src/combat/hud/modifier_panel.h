@@ -34,8 +34,8 @@ public:
     void SetParentCanvas(engine::Ref<engine::Canvas> canvas) { ParentCanvas = canvas; }
     void ShowModIconDescriptions();
 
-    DESCRIBE(ModifierDescription, base(Component), fields(Text, LoackedAlpha, LockedTooltip, IgnoredSprites),
-             optional(Sentence, ParentCanvas, CanvasGroup), method(ShowModIconDescriptions))
+    DESCRIBE(ModifierDescription, base(Component), fields(Text, Sentence, LoackedAlpha, LockedTooltip, IgnoredSprites),
+             optional(ParentCanvas, CanvasGroup), method(ShowModIconDescriptions))
 };
 
 class CombatantInfoPanel final : public engine::Component {

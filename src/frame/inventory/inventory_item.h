@@ -21,7 +21,7 @@ public:
     void Initialise(int amount, int rewardType, unsigned pid);
     void OnClick() { InventoryItemTapped.Raise(this); }
 
-    DESCRIBE(InventoryItem, base(engine::Component), fields(Icon), optional(Rarity, Background, Amount),
+    DESCRIBE(InventoryItem, base(engine::Component), fields(Icon, Amount), optional(Rarity, Background),
              method(OnClick))
 };
 

@@ -42,8 +42,9 @@ public:
     virtual bool IsValidPanel() const { return IsSelfValid() && AreRequiredPanelsInactive(); }
     virtual void OnIndexChange(int index) { CurrentIndex = index; }  // called when its area shows another page
 
-    DESCRIBE(LandingViewPanel, base(engine::Component), fields(PanelID, Priority, AvaliabiltyRange, FunctionData),
-             optional(LoadingIndicator, PanelButtons, RequiredInactivePanels))
+    DESCRIBE(LandingViewPanel, base(engine::Component),
+             fields(PanelID, Priority, AvaliabiltyRange, FunctionData, PanelButtons),
+             optional(LoadingIndicator, RequiredInactivePanels))
 
 protected:
     void OnListenerDestroy() override;

@@ -48,9 +48,10 @@ private:
     bool hides_bars_ = false;
 
     DESCRIBE(NodeCameraEvent, base(NodeEvent),
-             fields(LerpTime, PauseTime, FadeOutTime, FadeInTime, ReturnToOriginalPos, RestoreCameraControl,
-                    InitialWaitForNodeAnimResolve, CameraTransitionThereType, CameraTransitionBackType),
-             optional(PreviousCameraEvent, CameraTarget))
+             fields(LerpTime, CameraTarget, PauseTime, FadeOutTime, FadeInTime, ReturnToOriginalPos,
+                    RestoreCameraControl, InitialWaitForNodeAnimResolve, CameraTransitionThereType,
+                    CameraTransitionBackType),
+             optional(PreviousCameraEvent))
 };
 DESCRIBE_ENUM(NodeCameraEvent::TransitionType, Pan, FadeOut)
 

@@ -80,8 +80,8 @@ public:
     void OnDisable() override { is_blending_ = animator_driven_ = false; }
 
     static const engine::Expects<MapSectionRevealController> expects;
-    DESCRIBE(MapSectionRevealController, base(engine::Component), fields(LightmapBlendSmoothing, CurrentLightmapBlend),
-             optional(ProbeGroups),
+    DESCRIBE(MapSectionRevealController, base(engine::Component),
+             fields(LightmapBlendSmoothing, CurrentLightmapBlend, ProbeGroups),
              method(PlayReveal, ToggleReveal, RevealUsingAnimator, ResetUsingAnimator, StartAnimatorDrive,
                     StopAnimatorDrive))
 

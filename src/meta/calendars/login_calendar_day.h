@@ -28,7 +28,7 @@ public:
     void RestartCounter() { CheckTimer(false); }
     void ForceCounterToCollect();
 
-    DESCRIBE(LoginCalendarCountdown, base(Component), optional(CountdownTimer), method(RestartCounter))
+    DESCRIBE(LoginCalendarCountdown, base(Component), fields(CountdownTimer), method(RestartCounter))
 
 private:
     engine::Ref<engine::Text> CountdownTimer;
@@ -77,8 +77,8 @@ public:
     void PlayFinal() { Play("Final"); }
     void ForceCounterToCollect();
 
-    DESCRIBE(LoginCalendarItem, base(LoginCalendarDayItem), fields(loginCalendarCountdown),
-             optional(cardRoot, dayNumbers, icon, quantityNumbers), method(ShowTooltipOrClaim))
+    DESCRIBE(LoginCalendarItem, base(LoginCalendarDayItem),
+             fields(loginCalendarCountdown, cardRoot, dayNumbers, icon, quantityNumbers), method(ShowTooltipOrClaim))
 
 private:
     void BeReady() override { Play("ItemClaim"); }

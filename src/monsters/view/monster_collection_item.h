@@ -96,9 +96,10 @@ public:
     void OnEnterState(State::TeamBuildingSelect, State::Type) override {}
     void OnExitState(State::TeamBuildingSelect, State::Type) override { SetInteractable(false); }
 
-    DESCRIBE(MonsterCollectionItem, base(ConveyorListItem), fields(Tile, IncompatibleColor, UpgradeColourTiers),
-             optional(SelectionButton, ItemAnimator, LoadingIndicator, Drafted, Highlighted, SelectedForConversion,
-                      NewNotification, EnhanceNotification, HatchNotification, LockNotification, UpgradeBoostParent,
+    DESCRIBE(MonsterCollectionItem, base(ConveyorListItem),
+             fields(Tile, SelectionButton, IncompatibleColor, UpgradeColourTiers),
+             optional(ItemAnimator, LoadingIndicator, Drafted, Highlighted, SelectedForConversion, NewNotification,
+                      EnhanceNotification, HatchNotification, LockNotification, UpgradeBoostParent,
                       ConversionStoneCount, UpgradeBoostNumber, TokenSlot),
              method(Tap))
 

@@ -76,7 +76,7 @@ public:
     void Refresh();
     void OnTap();
 
-    DESCRIBE(WildTokenSummonItem, base(engine::Component), fields(Coin), optional(Count, Notification), method(OnTap))
+    DESCRIBE(WildTokenSummonItem, base(engine::Component), fields(Coin, Count, Notification), method(OnTap))
 };
 
 class WildTokenSummonPopup final

@@ -47,8 +47,7 @@ public:
 
     DESCRIBE(GachaMonsterPreviewContainer, base(engine::Component),
              fields(AnimatorComponent, MonsterRoot, LoadingSpinner, Element, Name, Rarity, ElementToolTip,
-                    RarityToolTip),
-             optional(Class, Category, AdditionalText, ClassToolTip, CategoryToolTip),
+                    RarityToolTip, Class, Category, AdditionalText, ClassToolTip, CategoryToolTip),
              method(BGOut, DotUpdate, StartNext, BGIn, Finished))
 
 private:

@@ -42,9 +42,9 @@ public:
     void Update() override;
 
     DESCRIBE(StatementBox, base(Component),
-             fields(CanvasGroup, TextComponent, ButtonComponent, AnimatorComponent, CharacterTransform, BackgroundImage,
-                    NameBG, MoreSign),
-             optional(NameText, GradientBG), method(InputReceived))
+             fields(CanvasGroup, TextComponent, NameText, ButtonComponent, AnimatorComponent, CharacterTransform,
+                    BackgroundImage, NameBG, MoreSign),
+             optional(GradientBG), method(InputReceived))
 
 protected:
     bool TakePlace(StatementOrientation value);  // false if it has no text, or there is no DialogueSystem

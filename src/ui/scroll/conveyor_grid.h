@@ -72,8 +72,8 @@ public:
     void OnEnable() override;
     void OnDisable() override;
 
-    DESCRIBE(ConveyorGrid, base(GridLayoutGroup), optional(ParentScrollView, ViewportTransform, GridCellAutoSizer),
-             fields(ListItemPrefab, BufferCount, RectAlignmentTime, Populator))
+    DESCRIBE(ConveyorGrid, base(GridLayoutGroup), optional(GridCellAutoSizer),
+             fields(ListItemPrefab, BufferCount, RectAlignmentTime, Populator, ParentScrollView, ViewportTransform))
 
 private:
     engine::Axis ScrollAxis() const;

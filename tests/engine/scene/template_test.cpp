@@ -152,8 +152,7 @@ TEST_F(TemplateTest, FaultsAreLoggedAndTheRestIsLoaded) {
         {"name": "Box", "Lapm": {}, "Lamp": {"light": "much", "colour": 3}, "Lid/Lamp": {}, "layer": "Sky",
          "children": [{"template": "ghost", "name": "Ghost"}, "rubbish"]},
         {"name": "Shelf", "Panel": {"title": "Books", "lamp": "Cellar", "door": "Shelf",
-             "pressed": ["Attic.Burn", "Box.Shien"]}},
-        {"name": "Wall", "Panel": {"title": "Pictures"}, "children": [{"Panel": {"lamp": null}}, {"Poster": {}}]}
+             "pressed": ["Attic.Burn", "Box.Shien"]}}
     ])");
     Async<Scene*> attic = Scene::Load("attic");
     Loop::RunUntil([&] { return attic.IsDone(); });
@@ -168,14 +167,33 @@ TEST_F(TemplateTest, FaultsAreLoggedAndTheRestIsLoaded) {
              "scenes/attic.json: Shelf: Panel.lamp: there is no object 'Cellar'",
              "scenes/attic.json: Shelf: Panel.pressed[0]: there is no object 'Attic'",
              "scenes/attic.json: Shelf: Panel.pressed[1]: no component of 'Box' has a method 'Shien'",
-             "scenes/attic.json: Wall: Panel: \"lamp\" is missing",
          })
         EXPECT_TRUE(log.Has(line)) << line;
-    EXPECT_EQ(log.Count(LogLevel::Warning), 11);
+    EXPECT_EQ(log.Count(LogLevel::Warning), 10);
     ASSERT_TRUE(Object::Find("Shelf"));
     EXPECT_EQ(Object::Find("Shelf")->Get<Panel>()->title, "Books");
     EXPECT_EQ(Object::Find("Shelf")->Get<Panel>()->door, Object::Find("Shelf"));
     EXPECT_TRUE(Object::Find("Ghost"));
+}
+
+TEST_F(TemplateTest, MissingReferencesAreLoggedHoweverTheComponentIsSet) {
+    LogCapture log;
+    Write("templates/plain.json", R"({"Panel": {"lamp": null}})");
+    Write("templates/wall.json", R"({"children": [
+        {"name": "All", "Panel": {"title": "Pictures"}},
+        {"name": "Text", "Panel": "Pictures"},
+        {"name": "Field", "Panel.title": "Pictures"},
+        {"name": "List", "Panel": [{"lamp": null}, {}]},
+        {"name": "None", "Panel": "Pictures", "Panel.lamp": null},
+        {"name": "Split", "Panel.title": "Pictures", "Lamp": {}, "Panel.lamp": "."},
+        {"name": "Optional", "Poster.title": "Pictures"},
+        {"template": "plain", "Panel": {"title": "Pictures"}}
+    ]})");
+    Template::Load("wall");
+    for (const char* object : {"All", "Text", "Field", "List"})
+        EXPECT_TRUE(log.Has("templates/wall.json: wall/" + std::string(object) + ": Panel: \"lamp\" is missing"))
+            << object;
+    EXPECT_EQ(log.Count(LogLevel::Warning), 4);
 }
 
 TEST_F(TemplateTest, ScenesAreLoadedFromFiles) {
