@@ -101,7 +101,7 @@ public:
     void OnPurchaseCancelled() override;
     void Cleanup() override;
 
-    DESCRIBE(ShopPackItem, base(ShopItemBase), fields(QuantityText))
+    DESCRIBE(ShopPackItem, base(ShopItemBase))
 
 private:
     void OnTransactionComplete(const TransactionEventArgs& args);

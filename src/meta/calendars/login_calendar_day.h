@@ -77,8 +77,7 @@ public:
     void PlayFinal() { Play("Final"); }
     void ForceCounterToCollect();
 
-    DESCRIBE(LoginCalendarItem, base(LoginCalendarDayItem),
-             fields(loginCalendarCountdown, cardRoot, dayNumbers, icon, quantityNumbers), method(ShowTooltipOrClaim))
+    DESCRIBE(LoginCalendarItem, base(LoginCalendarDayItem), fields(loginCalendarCountdown, cardRoot), method(ShowTooltipOrClaim))
 
 private:
     void BeReady() override { Play("ItemClaim"); }
