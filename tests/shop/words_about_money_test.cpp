@@ -30,6 +30,6 @@ TEST_F(GameTest, TheDailySubscriptionSaysWhatItBringsAndCosts) {  // MarketTest 
     const engine::Object* paper = engine::Object::Find("Paper");
     EXPECT_EQ(paper->Part<engine::Text>("Words").Content(),
               "60 gems, coins and an egg at once.\nThen a key every 24 hours, 30 times.\n"
-              "Each is lost after a day in Lost Property.");
+              "Lost Property keeps it a day, then loses it.");
     EXPECT_EQ(paper->Part<engine::Text>("Sign/Label").Content(), "Free, just sign");
 }
