@@ -214,7 +214,7 @@ TEST_F(StashTest, RowsDescribeTheirRewards) {
     EXPECT_EQ(show("Key,2", "Sorry about the goose").Description, "Sorry about the goose");
     const StashedReward delivery = show("HardCurrency,2", "3/30", RewardSourceType::DailySubscription);
     EXPECT_EQ(delivery.RewardTitle, "Today's delivery");
-    EXPECT_EQ(delivery.Description, "Day 3 of 30. It never waits long.");
+    EXPECT_EQ(delivery.Description, "Day 3 of 30. It won't wait.");
     EXPECT_EQ(show("HardCurrency,2", "3", RewardSourceType::DailySubscription).Description, "3");
     const StashedReward gone = show("Booster,1,77");
     EXPECT_TRUE(gone.RewardTitle.empty() && !gone.RewardIcon) << "the catalogue doesn't know this booster any more";
