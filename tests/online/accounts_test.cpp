@@ -2,6 +2,7 @@
 #include <nlohmann/json.hpp>
 
 #include "data/storage/remote_data_saver.h"
+#include "devtools/background_work.h"
 #include "engine/platform/http.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/template.h"
@@ -192,7 +193,10 @@ TEST_F(AccountsTest, PlayerCanStartOverIfAllSavedDataIsDamaged) {
     engine::Input::Press({20, 20});  // a tap beside the question must not close it, as it would never come back
     engine::Loop::RunFrames(2);
     engine::Input::Release({20, 20});
-    for (int step = 0; step < 250; ++step) engine::Loop::Step(0.1);
+    for (int step = 0; step < 250; ++step) {  // 25 seconds, during which the game also loads its content
+        engine::Loop::Step(0.1);
+        WaitForBackgroundWork();
+    }
     EXPECT_FALSE(Object::Find("Slow")) << "the network isn't to blame if the player takes their time";
     Press("BeginAnew");
     ASSERT_TRUE(RunUntil(IsPlaying));
