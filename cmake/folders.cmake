@@ -50,6 +50,7 @@ else()
 endif()
 set(GROUP ${group} CACHE STRING "How many sources are compiled as one; 1 is quicker while a single one changes")
 function(group_sources result)
+  list(FILTER ARGN EXCLUDE REGEX "/[.]#[^/]*$")  # some editors lock a file with a hidden link beside it
   if(GROUP EQUAL 1)
     set(${result} ${ARGN} PARENT_SCOPE)
     return()
