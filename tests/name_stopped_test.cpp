@@ -10,13 +10,13 @@
 
 static struct sigaction previous[NSIG];
 
-static void NameTest(int signal, siginfo_t*, void*) {
+static void NameTest(int signal, siginfo_t* info, void*) {
     if (const testing::TestInfo* test = testing::UnitTest::GetInstance()->current_test_info())
         std::fprintf(stderr, "This test was running: %s.%s\n", test->test_suite_name(), test->name());
     // When this returns, the same fault occurs again, and the previous handler ends the program: that of the system or
     // of a sanitizer.
     sigaction(signal, &previous[signal], nullptr);
-    if (signal == SIGALRM) raise(signal);
+    if (signal == SIGALRM || info->si_code <= 0) raise(signal);  // it was sent, so it wouldn't occur again
 }
 
 static const bool names_tests = [] {
