@@ -285,7 +285,10 @@ TEST_F(DamageTest, WithoutAnIntactCopyDamagedFilesAreKeptAndThePlayerCanStartOve
 
     {
         const FullDisk disk(9000);  // there is room for only a part of the new file
-        for (int attempt = 0; attempt < 2; ++attempt) EXPECT_NE(Failure(records.BeginAnew()), "");
+        for (int attempt = 0; attempt < 2; ++attempt) {
+            EXPECT_NE(Failure(records.BeginAnew()), "");
+            EXPECT_NE(Failure(records.Get("user/1")), "");  // the rest of the game doesn't wait for the next attempt
+        }
     }
     Wait(records.BeginAnew());
     Set("user/1", 1);

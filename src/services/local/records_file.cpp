@@ -168,13 +168,14 @@ void TryAgain() {
 
 void BeginAnew() {
     opened = {};
-    PutAside(kFile);
-    for (const char* copy : kCopies) PutAside(copy);
     try {
+        // If the disk was full, an earlier attempt has already put the damaged files aside. The new file, which anybody
+        // may have opened since then, must not replace them.
         Open();
-    } catch (const ServiceError&) {
-        Delete(kFile);  // on a full disk it is unfinished; the next attempt would replace the damaged one with it
-        throw;
+    } catch (const DamagedRecords&) {
+        PutAside(kFile);
+        for (const char* copy : kCopies) PutAside(copy);
+        Open();
     }
 }
 
