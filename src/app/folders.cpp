@@ -26,8 +26,14 @@ engine::FileStatus OpenGame() {
     const std::filesystem::path installed = program.parent_path() / "share/games/duskmere";
     const bool is_installed = std::filesystem::is_directory(installed, error);
     engine::FileStatus assets = engine::OpenPackage((is_installed ? installed : program.parent_path()) / "assets");
-    for (const char* file : kPackageFiles)
-        if (assets && !engine::Package().Exists(file)) assets = engine::Package().Read(file);
+    for (const char* file : kPackageFiles) {
+        if (!assets) return assets;
+        const std::filesystem::path path = engine::Package().PathOf(file);
+        if (!engine::Package().Exists(file))
+            assets = engine::Package().Read(file);
+        else if (std::filesystem::is_empty(path, error))  // left by a power cut soon after the installation
+            assets = {engine::FileProblem::Other, path.string() + ": the file is damaged"};
+    }
     return assets ? game::OpenContent((is_installed ? installed : program) / "content") : assets;
 }
 
