@@ -77,7 +77,8 @@ public:
     void PlayFinal() { Play("Final"); }
     void ForceCounterToCollect();
 
-    DESCRIBE(LoginCalendarItem, base(LoginCalendarDayItem), fields(loginCalendarCountdown, cardRoot), method(ShowTooltipOrClaim))
+    DESCRIBE(LoginCalendarItem, base(LoginCalendarDayItem), fields(loginCalendarCountdown, cardRoot),
+             method(ShowTooltipOrClaim))
 
 private:
     void BeReady() override { Play("ItemClaim"); }
