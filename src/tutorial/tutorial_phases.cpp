@@ -173,7 +173,7 @@ void TutorialSystem::OnPhaseStarted(const TutorialPhaseData& phase) {
     const engine::SubscriptionOwner* owner = &phase_subscriptions_.emplace();
     taps_astray_ = 0;
     if (!engine::Contains(ExtensionMethods::SplitToStrings(phase.InputAllowedObjectName, '|'), "All"))
-        engine::Gestures::FingerLifted().Add(owner, [this](const auto& finger) { CountTap(finger.position); });
+        engine::Gestures::FingerLifted().Add(owner, [this](const auto& finger) { CountTap(finger.pressed); });
     const TutorialCompletionType type = phase.CompletionType();
     const auto complete = [this, type] { CompletePhase(type); };
     CombatSystemBase* combat = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance();
@@ -244,10 +244,9 @@ void TutorialSystem::OnPhaseStarted(const TutorialPhaseData& phase) {
 }
 
 // After two taps beside the highlighted object, a hint says that it should be tapped. Not every player guesses that.
-void TutorialSystem::CountTap(engine::Vec2 position) {
+void TutorialSystem::CountTap(const engine::Object* touched) {
     constexpr int kHintAfter = 2, kAsOftenAsNeeded = 1000;
     const auto* light = engine::Object::FindFirst<HighlightComponent>();
-    const engine::Object* touched = engine::TopElementAt(position);
     if (!light || (touched && touched->IsChildOf(light->GetObject()->Parent())) || ++taps_astray_ < kHintAfter) return;
     taps_astray_ = 0;
     if (BoardController())

@@ -79,7 +79,7 @@ private:
     static bool IsAboutFight(TutorialTriggerType type);
     static bool IsAboutScreen(TutorialCompletionType type);
 
-    void CountTap(engine::Vec2 position);
+    void CountTap(const engine::Object* touched);
     int taps_astray_ = 0;  // taps beside the highlighted object, since the phase began or the last hint was shown
 
     // Own the subscriptions that end with the tutorial, and those that end with its phase.

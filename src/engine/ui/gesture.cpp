@@ -35,6 +35,7 @@ public:
         Object* element = TopElementAt(position);
         is_down_ = true;
         started_over_ui_ = element;
+        pressed_ = element;
         start_ = last_ = position;
         since_ = Clock::RealNow();
         Object* touched = element ? element : Pick(position);
@@ -103,10 +104,11 @@ public:
 private:
     Gestures::Finger Where(Vec2 position) {
         const Vec2 delta = position - std::exchange(last_, position);
-        return {position, delta, TopElementAt(position) != nullptr, started_over_ui_};
+        return {position, delta, TopElementAt(position) != nullptr, started_over_ui_, pressed_.Get()};
     }
 
     bool is_down_ = false, started_over_ui_ = false;
+    Ref<const Object> pressed_;
     Vec2 start_, last_;
     double since_ = 0;
 

@@ -104,6 +104,8 @@ void AddPicker(const RefTarget* owner, std::function<Object*(Vec2 screen_point)>
 struct Finger {
     Vec2 position, delta;  // pixels
     bool is_over_ui, started_over_ui;
+    // The element that was pressed, or null. A release can change what lies at `position` before its event arrives.
+    const Object* pressed;
 };
 Event<const Finger&>& FingerDragged();
 Event<const Finger&>& FingerLifted();

@@ -646,6 +646,16 @@ TEST_F(GestureTest, FingerMovementsAndSwipesAreReportedEverywhere) {
     EXPECT_EQ(heard, "ui>free up ") << "the finger was too slow for a swipe";
 }
 
+TEST_F(GestureTest, AReleaseNamesThePressedElementEvenIfItsClickHidesIt) {
+    Object* door = Panel("Door", canvas, outside - on_list + Vec2{0, 240});
+    door->Add<Button>()->Clicked.Add(watcher, [door] { door->SetActive(false); });
+    const Object* pressed = nullptr;
+    Gestures::FingerLifted().Add(watcher, [&](const Gestures::Finger& finger) { pressed = finger.pressed; });
+    Tap(outside);
+    EXPECT_FALSE(door->ActiveSelf());
+    EXPECT_EQ(pressed, door);
+}
+
 TEST_F(GestureTest, ATapFailsIfItsObjectWasHiddenMeanwhile) {
     TapGesture column;
     column.BindTo(list);
