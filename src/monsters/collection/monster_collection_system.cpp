@@ -312,10 +312,9 @@ void ShowCollectionFull(const std::string& name) {
     MonsterCollection::Instance()->Start(ActionWaitSystem::WaitForOption(
         ActionWaitSystem::Option::All_MapOrHub,
         [name] {
-            constexpr float kTimeToRead = 4;
             InformationPopUp::ShowInfoPopUp("LOC_MONSTERCOLLECTIONFULL_TITLE",
                                             Localise("LOC_MONSTERCOLLECTIONFULL_WAITS", name), InformationType::Neutral,
-                                            false, kTimeToRead);
+                                            false);
         },
         0));
 }

@@ -21,8 +21,8 @@ class InformationPopUp final : public ListenerHandlerSingleton<InformationPopUp,
 public:
     InformationPopUp() : FadingMessage(*this, true) {}
 
-    // `showImage` gives positive messages a tick. `displaytime` is in seconds; -1 is the usual time. `yOffset` is in
-    // units, upwards.
+    // `showImage` gives positive messages a tick. `displaytime` is in seconds; with -1, longer texts stay longer.
+    // `yOffset` is in units, upwards.
     static void ShowInfoPopUp(const std::string& title, const std::string& message, InformationType messageType,
                               bool showImage = true, float displaytime = -1, float yOffset = 0);
     void CloseOnTap() { Vanish(TapFadeOutTime); }
