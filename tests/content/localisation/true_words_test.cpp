@@ -123,7 +123,7 @@ TEST_F(TrueWordsTest, ElementTextsMatchTheDamageTable) {
                 EXPECT_GT(factor(named[i], named[i + 1]), 1) << Text(id, language);
         }
     }
-    // "Twice as hard with the arrow, half as hard against it."
+    // "A hit along the arrow counts double, against it half."
     ExpectSays("LOC_BATTLE_ELEMENTS_NOTE", factor(Fire, Earth));
     ExpectSays("LOC_BATTLE_ELEMENTS_NOTE", factor(Earth, Fire));
 }
