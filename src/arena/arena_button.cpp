@@ -60,10 +60,8 @@ void ArenaButton::OnEnterState(State::All, State::Type) {
 // afterwards that the button has no lock any more.
 void ArenaButton::Announce() {
     if (!WaitsForFirstVisit()) return;
-    constexpr float kTimeToRead = 4;
     engine::Preferences::SetInt(kAnnounced, 1);
-    InformationPopUp::ShowInfoPopUp("LOC_ARENA_OPEN", "LOC_ARENA_OPEN_WORDS", InformationType::Positive, false,
-                                    kTimeToRead);
+    InformationPopUp::ShowInfoPopUp("LOC_ARENA_OPEN", "LOC_ARENA_OPEN_WORDS", InformationType::Positive, false);
 }
 
 void ArenaButton::ArenaLockState() {

@@ -30,7 +30,6 @@ namespace {
 
 constexpr size_t kRemembered = 20;        // opponents that aren't offered again yet
 constexpr const char* kMet = "ArenaMet";  // preference with their names
-constexpr float kTimeToRead = 4;          // seconds
 
 engine::Sprite Find(const std::string& name) {
     const auto atlas = engine::SpriteAtlas::Load("arena");
@@ -104,9 +103,9 @@ engine::Routine PvPArenaSystem::Handle(MPvPBattleResult::SMsg reply) {
     co_await ActionWaitSystem::WaitForOption(
         ActionWaitSystem::Option::All_MapOrHub,
         [change] {
-            InformationPopUp::ShowInfoPopUp(
-                "LOC_ARENA_COUNTS_AFTER_ALL", Localise("LOC_ARENA_COUNTS_AFTER_ALL_WORDS", Signed(change)),
-                change > 0 ? InformationType::Positive : InformationType::Neutral, false, kTimeToRead);
+            InformationPopUp::ShowInfoPopUp("LOC_ARENA_COUNTS_AFTER_ALL",
+                                            Localise("LOC_ARENA_COUNTS_AFTER_ALL_WORDS", Signed(change)),
+                                            change > 0 ? InformationType::Positive : InformationType::Neutral, false);
         },
         0);
 }
@@ -119,7 +118,7 @@ engine::Routine PvPArenaSystem::TellOfLastFight() {
         ActionWaitSystem::Option::All_MapOrHub,
         [lost] {
             InformationPopUp::ShowInfoPopUp("LOC_ARENA_GOT_UP", LocaliseCount("LOC_ARENA_GOT_UP_WORDS", lost),
-                                            InformationType::Neutral, false, kTimeToRead);
+                                            InformationType::Neutral, false);
         },
         0);
 }
