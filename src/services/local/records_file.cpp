@@ -169,8 +169,8 @@ void TryAgain() {
 void BeginAnew() {
     opened = {};
     try {
-        // If the disk was full, an earlier attempt has already put the damaged files aside. The new file, which anybody
-        // may have opened since then, must not replace them.
+        // If the disk was full, an earlier attempt has already put the damaged files aside. The new file, which other
+        // code may have created since then, must not replace them.
         Open();
     } catch (const DamagedRecords&) {
         PutAside(kFile);
