@@ -43,7 +43,7 @@ bool Field::IsMissing(const void* object) const {
     return type->is_unset && !optional && !accessor && type->is_unset(static_cast<const char*>(object) + offset);
 }
 std::string Field::MissingMessage() const {
-    return "\"" + std::string(key) + "\" is missing; if there is none, write null";
+    return "\"" + std::string(key) + "\" is missing: write the path to its object, or null if it has none";
 }
 
 // ---- Building ----
