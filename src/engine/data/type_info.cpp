@@ -155,8 +155,14 @@ const Field* TypeInfo::MainField() const {
 }
 
 void TypeInfo::Read(void* object, Reader& in) const {
+    // If a reference is already set, a template has filled the object, and what it lacks was checked there.
+    const auto is_set = [&](const Field& field) {
+        return field.type->is_unset && !field.accessor &&
+               !field.type->is_unset(static_cast<const char*>(object) + field.offset);
+    };
+    const bool is_new = in.GetContext().complete && std::ranges::none_of(fields_, is_set);
     ReadPart(object, in);
-    if (!in.GetContext().complete || !in.IsMap()) return;
+    if (!is_new || !in.IsMap()) return;
     for (const Field& field : fields_)
         if (field.IsMissing(object) && !in.Find(field.key)) in.Report(field.MissingMessage());
 }

@@ -35,11 +35,21 @@ struct Panel : Component, ISwitch {
     DESCRIBE(Panel, base(Component), fields(title, color, lamp, pressed), optional(door, lamps, pattern))
 };
 
+struct Shelf final : Component {
+    struct Board {
+        Ref<Object> cup, plate;
+        int width = 0;
+        DESCRIBE(Shelf::Board, fields(cup, plate, width))
+    };
+    Board board;
+    DESCRIBE(Shelf, base(Component), fields(board))
+};
+
 struct Poster final : Panel {
     DESCRIBE(Poster, base(Panel), optional(lamp))
 };
 
-REGISTER(Lamp, Panel, Poster)
+REGISTER(Lamp, Panel, Shelf, Poster)
 
 constexpr const char* room = R"json({
     // People write comments.
@@ -194,6 +204,19 @@ TEST_F(TemplateTest, MissingReferencesAreLoggedHoweverTheComponentIsSet) {
         EXPECT_TRUE(log.Has("templates/wall.json: wall/" + std::string(object) + ": Panel: \"lamp\" is missing"))
             << object;
     EXPECT_EQ(log.Count(LogLevel::Warning), 4);
+}
+
+TEST_F(TemplateTest, MissingReferencesInsideAFieldAreOnlyLoggedForTheTemplateThatFillsIt) {
+    LogCapture log;
+    Write("templates/shelf.json", R"({"Shelf": {"board": {"cup": ".", "plate": null}}})");
+    Write("templates/bare.json", R"({"Shelf": {"board": {"cup": "."}}})");
+    Write("templates/kitchen.json", R"({"children": [
+        {"template": "shelf", "Shelf": {"board": {"width": 4}}}, {"template": "shelf", "Shelf.board": {"width": 4}}
+    ]})");
+    Template::Load("kitchen");
+    EXPECT_EQ(log.Count(LogLevel::Warning), 0);
+    Template::Load("bare");
+    EXPECT_TRUE(log.Has("templates/bare.json: bare: Shelf.board: \"plate\" is missing"));
 }
 
 TEST_F(TemplateTest, ScenesAreLoadedFromFiles) {
