@@ -25,7 +25,7 @@
 //   array(member, "key")     a list that reading always replaces. To other lists, the merging formats (binary files,
 //                            and JSON read into an existing object) append the new items
 //   required(member, "key")  a member without which a database row is refused
-//   property(X, "key")       a value behind X() and SetX(value)
+//   property(X, "key")       a value behind X() and SetX(value). Templates may leave it out, also if it is a Ref
 //   base(Parent)             a described base class, with all that it describes; never a virtual one
 //   method(M, N, ...)        methods that buttons, clip events and the console call by name: with no argument, or with
 //                            one text, number, truth value or enumeration
