@@ -20,8 +20,13 @@
 #include "engine/scene/asset_check.h"
 #include "engine/scene/atlas.h"
 #include "engine/scene/bundle.h"
+#include "engine/ui/dropdown.h"
 #include "engine/ui/image.h"
+#include "engine/ui/input_field.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/slider.h"
 #include "engine/ui/text.h"
+#include "engine/ui/toggle.h"
 #include "navigation/state_root_component.h"
 #include "texts.h"
 #include "ui/kit_check.h"
@@ -75,7 +80,21 @@ TEST_F(Assets, HaveNoFaults) {
         const bool is_blank = picture && !picture->IsShape() && std::ranges::all_of(picture->Pixels().pixels, is_clear);
         return is_blank ? "the picture \"" + picture->name + "\" is empty" : "";
     };
-    EXPECT_EQ(engine::Join(engine::CheckAssets({texts, signs, smooth, pictures, game::FindOwnLook}), "\n"), "");
+    // These references are properties, which templates may leave out, so their loading doesn't report them.
+    const engine::ObjectCheck widgets = [](const engine::Object& object) -> std::string {
+        const auto* view = object.Get<engine::ScrollView>();
+        const auto* slider = object.Get<engine::Slider>();
+        const auto* toggle = object.Get<engine::Toggle>();
+        const auto* dropdown = object.Get<engine::Dropdown>();
+        const auto* input = object.Get<engine::InputField>();
+        if (view && !view->Content()) return "this scroll view needs \"content\"";
+        if (slider && !slider->FillRect() && !slider->Handle()) return "this slider needs \"fill\" or \"handle\"";
+        if (toggle && !toggle->Mark()) return "this toggle needs \"mark\"";
+        if (dropdown && !dropdown->Label()) return "this dropdown needs \"label\"";
+        return input && !input->Label() ? "this input field needs \"label\"" : "";
+    };
+    EXPECT_EQ(engine::Join(engine::CheckAssets({texts, signs, smooth, pictures, widgets, game::FindOwnLook}), "\n"),
+              "");
 }
 
 TEST_F(Assets, HaveATextForEachIdInTheCode) {
