@@ -1,6 +1,7 @@
 #include "game_test.h"
 
 #include <cmath>
+#include <filesystem>
 
 #include "battle/battle_loader.h"
 #include "build.h"
@@ -215,7 +216,9 @@ std::string GameTest::TextsIn(std::string_view name) {
 
 void GameTest::TakePicture(const std::string& name) {
     const char* folder = std::getenv("PICTURES");
-    if (folder) EXPECT_TRUE(engine::SavePng(engine::View::Picture(), std::string(folder) + "/" + name + ".png"));
+    if (!folder) return;
+    std::filesystem::create_directories(folder);
+    EXPECT_TRUE(engine::SavePng(engine::View::Picture(), std::string(folder) + "/" + name + ".png"));
 }
 
 std::string GameTest::BlankImages() {
