@@ -141,12 +141,12 @@ function(test_program name path folder)
     add_test(NAME ${name} COMMAND ${name}_tests)
     return()
   endif()
-  # With sanitizers, tests take minutes. Split into parts, they keep all processors busy to the end. For the same
-  # reason, the slowest ones start first: ctest sorts by COST.
-  foreach(part RANGE 3)
+  # With sanitizers, tests take minutes. Split into parts, they keep all processors busy to the end, and none is stopped
+  # for taking too long (name_stopped_test.cpp). The slowest ones start first: ctest sorts by COST.
+  foreach(part RANGE 7)
     add_test(NAME ${name}.${part} COMMAND ${name}_tests)
-    set_tests_properties(${name}.${part} PROPERTIES ENVIRONMENT "GTEST_TOTAL_SHARDS=4;GTEST_SHARD_INDEX=${part}")
-    if(name MATCHES "^(tutorial|evening|start|online)$")
+    set_tests_properties(${name}.${part} PROPERTIES ENVIRONMENT "GTEST_TOTAL_SHARDS=8;GTEST_SHARD_INDEX=${part}")
+    if(name MATCHES "^(battle|arena|tutorial|app|monsters|map)$")
       set_tests_properties(${name}.${part} PROPERTIES COST 100)
     endif()
   endforeach()
