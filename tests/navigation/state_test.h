@@ -2,12 +2,10 @@
 // For tests of screen changes. The fixture has the game's own definitions of the screens (StateInfo), which a test may
 // edit before it adds its first screen. Screens that a test adds log what happens to them.
 
-#include <thread>
-
 #include "core/base/listeners.h"
 #include "data/layer/data_layer.h"
+#include "devtools/background_work.h"
 #include "engine/core/engine_test.h"
-#include "engine/draw/paint_queue.h"
 #include "engine/platform/files.h"
 #include "game_test.h"
 #include "navigation/screen_transition.h"
@@ -76,7 +74,7 @@ protected:
         StateManager::ChangeState<S>(majorOverride);
         EXPECT_TRUE(RunUntil([] {
             // If a test has taken a picture, later ones also paint, and the curtain stays closed until that is done.
-            while (engine::PaintQueue::Unfinished() > 0) std::this_thread::yield();
+            WaitForBackgroundWork();
             return !StateManager::IsChangingState();
         }));
         return std::exchange(story, {});
