@@ -334,7 +334,11 @@ void MapManager::OnExitState(State::Map, State::Type nextState) {
         view->AnotherTeamAt = -1;
     if (!ScreenTransition::IsNull()) ScreenTransition::Instance()->ScreenOutroCompleteEvent.RemoveAll(this);
     const Node* opening = loaded_chapter_ ? loaded_chapter_->FindOpeningNode() : nullptr;
+    // An obstacle can wait for days. The map only returns to it if the player is standing in front of it.
+    if (opening && opening->WaitsForPlayer() && CurrentNodeIndex != opening->PID() - 1) opening = nullptr;
     TargetNodeID = opening ? opening->PID() : CurrentNodeIndex;
+    // After a victory, the player may have turned back while the camera was still on its way to the next node.
+    if (loaded_chapter_ && !opening && !loaded_chapter_->IsNodePassRunning()) loaded_chapter_->PassedNodeData = nullptr;
     if (!PathManager::IsNull() && PathManager::Instance()->ScrollGesture)
         engine::Gestures::Remove(*PathManager::Instance()->ScrollGesture);
     const StateInfo* info = StateManager::Instance()->StateInfoCache.Find(State::Map());

@@ -287,6 +287,22 @@ TEST_F(MapTest, ThePlayerCanLeaveWhileANodeOpens) {
     EXPECT_TRUE(RunUntil([&] { return node(8).PersistentData->State == NodeState::Unlocked; }));
 }
 
+// The player turns back while the camera is still on its way to the new node.
+TEST_F(MapTest, TheMapOpensWhereThePlayerLeftItEvenAfterAVictory) {
+    ASSERT_NO_FATAL_FAILURE(HasJustWon(7));
+    Open<State::Map>();
+    ASSERT_TRUE(RunUntil([&] {
+        engine::Input::Wheel(engine::Device().screen_size * engine::Vec2{0.5f, 0.75f}, {0, -1});
+        return map().CurrentNodeIndex < 6;
+    }));
+    ASSERT_TRUE(RunUntil([&] { return map().IsCalm(); }));
+    const int place = map().CurrentNodeIndex;
+    Open<State::MonsterCollection>();
+    Open<State::Map>();
+    engine::Loop::RunFrames(60);
+    EXPECT_EQ(map().CurrentNodeIndex, place);
+}
+
 TEST_F(MapTest, NoBattleIsOfferedWhileAMenuIsOpen) {
     ASSERT_NO_FATAL_FAILURE(HasJustWon(7));
     for (const std::string entry : {"", "Bag", "Letters"}) {
@@ -691,6 +707,25 @@ TEST_F(MapTest, AnObstacleDoesntBlockTheWayToThePreviousChapter) {
     map().TravelToNode(15);
     EXPECT_TRUE(RunUntil(
         [] { return CavernProgress::Instance()->PreviousChapter->GetObject()->Child("Button")->ActiveInHierarchy(); }));
+}
+
+TEST_F(MapTest, AnObstacleDoesntCallThePlayerBack) {
+    HasComeTo(22);
+    engine::Preferences::SetInt("LastNodeOpened", 21);  // the player hasn't seen the next node open yet
+    StartGame();
+    Open<State::Map>();
+    for (const int place : {18, 21}) {
+        ASSERT_TRUE(RunUntil([&] { return map().IsBarred(22); }));
+        map().TravelToNode(place);
+        ASSERT_TRUE(RunUntil([&] { return map().IsCalm() && map().CurrentNodeIndex == place; }));
+        Open<State::Hub>();
+        Open<State::Map>();
+        engine::Loop::RunFrames(60);
+        EXPECT_EQ(map().CurrentNodeIndex, place);
+    }
+    node(22).BlockingObstacle->Clear();
+    EXPECT_TRUE(RunUntil([&] { return map().CurrentNodeIndex == 22; }))
+        << "from in front of the obstacle, the camera must follow the footprints";
 }
 
 TEST_F(MapTest, EveryButtonForTheNextBattleAlsoClearsItsObstacle) {
