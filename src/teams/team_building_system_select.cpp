@@ -400,9 +400,15 @@ void TeamBuildingSystemSelect::QuerySubmit(bool ignoreLevel) {
 
 bool TeamBuildingSystemSelect::LeaveIfGone() {
     if (PlayerDraft() && !IsDone(*CurrentChallenge)) return false;
-    InformationPopUp::ShowInfoPopUp("LOC_DRAFT_GONE_H", "LOC_DRAFT_GONE_B", InformationType::Neutral, false);
     BackToChallenges();
+    Start(SayItIsGone());
     return true;
+}
+
+// A banner disappears with its screen, so this one waits for the next.
+Routine TeamBuildingSystemSelect::SayItIsGone() {
+    co_await engine::Until([] { return !StateManager::IsChangingState(); });
+    InformationPopUp::ShowInfoPopUp("LOC_DRAFT_GONE_H", "LOC_DRAFT_GONE_B", InformationType::Neutral, false);
 }
 
 // If the server refuses a team, the game reloads. So check again what may have changed while the confirmation was open.

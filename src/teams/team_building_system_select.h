@@ -97,6 +97,7 @@ private:
     bool PrepareHatch();
     // If the notice is no longer on the board or the task is done, tells the player so, leaves, and returns true.
     bool LeaveIfGone();
+    engine::Routine SayItIsGone();
     void GoToChallenge(int step);
     engine::Routine GoBackWithoutLetter();
     engine::Routine SetupChallengeUI();

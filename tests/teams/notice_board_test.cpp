@@ -527,8 +527,9 @@ TEST_F(NoticeBoardTest, AnswerJustAfterMidnightIsStillRewarded) {
     const int creatures = UtilityMethods::User()->monster_count;
     DataLayer::Instance()->PlayerDrafts.Clear();
     Press("Now");
-    EXPECT_EQ(TextOf("(singleton) InformationPopUp"), "The notice is gone");
     ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingDrafts()); }));
+    engine::Loop::RunFrames(2);
+    EXPECT_EQ(TextOf("(singleton) InformationPopUp"), "The notice is gone");
     EXPECT_EQ(UtilityMethods::User()->monster_count, creatures);
     EXPECT_TRUE(Notice("wet_crew").PlayerDraftData);
 }
