@@ -56,11 +56,14 @@ Async<void> AssetStreamingRequest::StreamScene(int attempt) {
         engine::LogError("The scene '" + AssetPath + "' can't be shown: " + error.what());
         co_return;
     }
+    if (attempt != attempt_ || !OwningStreamer) {
+        const std::string name = scene->Name();
+        co_await engine::Scene::Unload(scene);
+        DataLoader::ReturnAsset(name, true, true, false);
+        co_return;
+    }
     scene_ = scene;
-    if (attempt != attempt_ || !OwningStreamer)
-        co_await DeleteObjectAsync();
-    else
-        Arrive(scene->Roots().empty() ? nullptr : scene->Roots().front());
+    Arrive(scene->Roots().empty() ? nullptr : scene->Roots().front());
 }
 
 void AssetStreamingRequest::Arrive(Object* object) {

@@ -136,4 +136,15 @@ TEST_F(AssetStreamerTest, ScenesCanBeStreamedLikeTemplates) {
     Wait(request->DeleteObjectAsync());
     EXPECT_EQ(engine::Scene::Find("streamed"), nullptr);
     EXPECT_FALSE(request->StreamingRequestInUse());
+
+    // The window moves away while the scene is loading, and comes back before it is there.
+    request->BundleName = "test_0";
+    request->StreamAsync();
+    request->DeleteObjectAsync();
+    request->StreamAsync();
+    WaitUntil([&] { return request->IsAssetStreamed; });
+    engine::Loop::RunFrames(9);
+    EXPECT_TRUE(request->InstantiatedObject);
+    Wait(request->DeleteObjectAsync());
+    EXPECT_EQ(Shown(*streamer), "") << "its bundle must be released, too";
 }
