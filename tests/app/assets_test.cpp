@@ -24,6 +24,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/scroll_view.h"
+#include "engine/ui/section_tabs.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
@@ -80,6 +81,11 @@ TEST_F(Assets, HaveNoFaults) {
         const bool is_blank = picture && !picture->IsShape() && std::ranges::all_of(picture->Pixels().pixels, is_clear);
         return is_blank ? "the picture \"" + picture->name + "\" is empty" : "";
     };
+    const engine::ObjectCheck tabs = [](const engine::Object& object) -> std::string {
+        const auto* column = object.Get<engine::SectionTabs>();
+        const bool fits = !column || column->SectionCount() == object.Children().size();
+        return fits ? "" : "there must be as many tabs as \"sections\"";
+    };
     // These references are properties, which templates may leave out, so their loading doesn't report them.
     const engine::ObjectCheck widgets = [](const engine::Object& object) -> std::string {
         const auto* view = object.Get<engine::ScrollView>();
@@ -93,8 +99,9 @@ TEST_F(Assets, HaveNoFaults) {
         if (dropdown && !dropdown->Label()) return "this dropdown needs \"label\"";
         return input && !input->Label() ? "this input field needs \"label\"" : "";
     };
-    EXPECT_EQ(engine::Join(engine::CheckAssets({texts, signs, smooth, pictures, widgets, game::FindOwnLook}), "\n"),
-              "");
+    EXPECT_EQ(
+        engine::Join(engine::CheckAssets({texts, signs, smooth, pictures, tabs, widgets, game::FindOwnLook}), "\n"),
+        "");
 }
 
 TEST_F(Assets, HaveATextForEachIdInTheCode) {

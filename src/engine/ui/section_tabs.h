@@ -20,13 +20,14 @@ public:
     void OnEnable() override;
     void OnDisable() override;
     void Update() override;
+    size_t SectionCount() const { return sections.size(); }
 
 private:
     void Lead(int tab);
     void Follow(Vec2);
 
     Ref<ScrollView> scroll;
-    std::vector<Ref<Object>> sections;  // in the order of the tabs
+    std::vector<Ref<Object>> sections;  // one for each tab, in the same order
     bool leads_ = false;                // the column is scrolling to the section of the chosen tab
     bool moves_ = false;                // the column was still scrolling to a section in the previous frame
     uint32_t opened_ = 0;               // the frame in which this was enabled
