@@ -61,6 +61,7 @@ constexpr Reason kReasons[] = {
     {"* MEndChallengeEvent", "nobody sends a guest away at the last chance"},
     {"* MConfirmedSeasonalEventEnd", "players rarely keep a guest, and nobody watches one leave"},
     {"lesson in_town", "for players who close the game right after battle 5; all others get \"to_town\" instead"},
+    {"lesson market", "for players who first tap the market in the town; all others get \"at_market\" instead"},
     {"spent Starting Pistol", "rare, and players mostly use items of which they have plenty"},
     {"spent Sunday Roast", "rare, and players mostly use items of which they have plenty"},
     {"spent Picnic Basket", "rare, and players mostly use items of which they have plenty"},
