@@ -6,6 +6,8 @@
 #include "content/types/object_type.h"
 #include "content/types/sound_event.h"
 #include "data/layer/reward_receiver.h"
+#include "data/records/user_data.h"
+#include "data/rules/lookup.h"
 #include "data/rules/reward_strings.h"
 #include "frame/pop_up_handler.h"
 #include "notify/push_notification_stat_listener.h"
@@ -44,8 +46,9 @@ void PushNotificationPopup::Show() {
     PushNotificationSystem::Instance()->ActiveAllPushNotifications(false);  // until the player agrees
     PushNotificationSystem::Instance()->SetNotificationAllowStatus(false);
 
-    std::vector<RewardData> rewards;  // only the first consent is rewarded
-    if (!PushNotificationSystem::Instance()->NotificationRewardStatus())
+    // Only the first consent is rewarded. The player's record knows of it even if the game ended right after the payment.
+    std::vector<RewardData> rewards;
+    if (!UtilityMethods::User()->GenericDataValues.Find("NotificationReward"))
         rewards = UtilityMethods::GetRewardsFromString(Global::CConfig->PushNotificationReward,
                                                        RewardSourceType::EnablePushNotification);
     if (!rewardText) return;

@@ -377,6 +377,7 @@ TEST_F(RemindersTest, AgreeingIsRewardedOnceAndLaterPostponesTheQuestionForADay)
 
     // The player switches reminders off and agrees again: this turns them on, but there is no second reward.
     Reminders().SetNotificationsEnabled(false);
+    Reminders().SetNotificationRewardStatus(false);  // as if the game had ended right after the payment
     PopUpHandler::Instance()->ShowNotificationPopUp();
     wait(0.6);
     EXPECT_FALSE(engine::Object::Find("Reward"));
