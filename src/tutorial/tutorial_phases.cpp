@@ -22,6 +22,7 @@
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/progression/incubator_system.h"
 #include "navigation/state_manager.h"
+#include "notify/push_notification_popup.h"
 #include "rewards/gacha/gacha_system.h"
 #include "start/game_base_loader.h"
 #include "tutorial/tutorial_system.h"
@@ -280,6 +281,7 @@ bool TutorialSystem::CanGoOn() const {
     // A tutorial that waits for a purchase ends when the player leaves the market. Otherwise it would still be running
     // when they do other things: the arena, for example, would give them an opponent for beginners.
     if (type == TutorialCompletionType::PurchaseComplete) return StateManager::IsState<State::Shop>();
+    if (type == TutorialCompletionType::PushNotificationsClosed) return PushNotificationPopup::IsOpen();
     if (type == TutorialCompletionType::BattleResultsShown) return StateManager::IsState<State::Battle>();
     if (IsAboutScreen(type)) return !StateManager::CurrentState().IsMajor();
     return is_fighting || !IsAboutFight(type);

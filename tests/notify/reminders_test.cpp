@@ -489,6 +489,9 @@ protected:
 TEST_F(NewcomersRemindersTest, LessonAsksAboutRemindersInTheTown) {
     StateManager::ChangeState<State::Hub>();
     ASSERT_TRUE(RunUntil([] { return PushNotificationPopup::IsOpen(); }));
+    Restart();
+    StateManager::ChangeState<State::Hub>();
+    ASSERT_TRUE(RunUntil([] { return PushNotificationPopup::IsOpen(); })) << "the player hasn't answered yet";
     engine::Loop::RunFrames(30);
     TakePicture("aunt_asks");
     Press("Allow");

@@ -38,7 +38,7 @@ protected:
     // Uses only the buttons on the screen.
     static bool GoesBackToMap() {
         return RunSeconds(20, [] {
-            for (const char* way : {"Back", "Map"}) engine::Finger::Tap(way);
+            for (const char* way : {"Later", "Back", "Map"}) engine::Finger::Tap(way);
             return StateManager::IsState<State::Map>();
         });
     }
