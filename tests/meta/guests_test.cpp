@@ -439,6 +439,7 @@ TEST_F(GuestsTest, LastChanceIsFreeIfNothingIsMissing) {
     Open<State::ChallengeEvent>();
     engine::Loop::RunFrames(60);
     TakePicture("tasks_over_and_done");
+    EXPECT_FALSE(engine::Object::Find("Headline")) << "it says how to bring a guest who is at the door already";
     Press("Door");
     engine::Loop::RunFrames(60);
     TakePicture("tasks_farewell_when_done");
