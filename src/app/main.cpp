@@ -21,6 +21,18 @@
 #include "engine/platform/preferences.h"
 #include "engine/ui/event_system.h"
 
+namespace {
+
+// The name, the version, and the commit if it is known: "Duskmere 1.0.0 (ae2efad0)".
+std::string Version() {
+    const std::string commit =
+#include "app/commit.inc"  // written by CMake
+        ;
+    return "Duskmere " + engine::Device().app_version + (commit.empty() ? "" : " (" + commit + ")");
+}
+
+}  // namespace
+
 int main(int count, char** words) {
     mallopt(M_ARENA_MAX, 1);             // otherwise each thread keeps the memory of the pictures it has painted
     mallopt(M_MMAP_THRESHOLD, 4 << 20);  // blocks from 4 MB on are freed at once; that is too slow for smaller ones
@@ -33,7 +45,12 @@ int main(int count, char** words) {
         std::printf("%s", app::OptionList().c_str());
         return 0;
     }
+    if (options.version) {
+        std::printf("%s\n", Version().c_str());
+        return 0;
+    }
 
+    engine::LogInfo(Version());
     engine::ReadDevice();
     app::AnnounceCrashes();
     engine::Device().command_line.assign(words, words + count);

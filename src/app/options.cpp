@@ -62,6 +62,7 @@ const std::vector<Option>& All() {
     static const std::vector<Option> options = {
         {"--data", "FOLDER", "keep your progress in this folder", Take<&Options::data>, true},
         {"--help", nullptr, "show this list", Switch<&Options::help>, true},
+        {"--version", nullptr, "show the version of the game", Switch<&Options::version>, true},
         {"--headless", nullptr, "run without a window and without sound", Switch<&Options::headless>},
         {"--seconds", "N", "quit after N seconds of play", TakeSeconds<&Options::seconds>},
         {"--offline", "N", "have no network connection for the first N seconds", TakeSeconds<&Options::offline>},

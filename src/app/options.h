@@ -30,6 +30,7 @@ struct Options {
     game::State::Type until;        // the game ends when this screen is open and all orders are done
     std::vector<std::string> taps;  // names of objects, in this order
     bool help = false;
+    bool version = false;
     std::string error;  // if not empty, the options are wrong, and the game must not start
 
     bool HasInventedPlayer() const { return screen || !scene.empty(); }

@@ -39,7 +39,7 @@ void ReadLanguages(DeviceFacts& facts) {
 }  // namespace
 
 DeviceFacts& Device() {
-    static DeviceFacts facts;
+    static DeviceFacts facts{.app_version = APP_VERSION};
     return facts;
 }
 

@@ -18,8 +18,8 @@ struct DeviceFacts {
     std::vector<std::string> other_languages;  // the player's next choices, in this order
     std::string platform = "android";
     std::string model = "Desktop";
-    std::string system;  // name and version of a phone's operating system; empty on a desktop
-    std::string app_version = "1.0.0";
+    std::string system;       // name and version of a phone's operating system; empty on a desktop
+    std::string app_version;  // from project() in CMakeLists.txt
     std::string package_id;
     std::vector<std::string> command_line;
     bool has_window = false;  // without a window, OpenAddress and the clipboard don't reach the desktop

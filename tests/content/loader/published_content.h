@@ -13,6 +13,7 @@
 #include "content/config/build_settings.h"
 #include "content/loader/data_loader.h"
 #include "engine/core/engine_test.h"
+#include "engine/platform/device.h"
 #include "engine/platform/temporary_data.h"
 
 namespace game {
@@ -50,6 +51,7 @@ public:
         PublishHashes();
     }
     ~PublishedContent() {
+        engine::Device().app_version = version_;
         engine::Package().Remove(folder_.Root() / "package");
         std::filesystem::remove_all(folder_.Root());
     }
@@ -123,6 +125,7 @@ private:
         return mkdtemp(name.data());
     }
 
+    const std::string version_ = std::exchange(engine::Device().app_version, "1.0.0");
     engine::Folder folder_{NewFolder()};
     engine::TemporaryData player_;
 };

@@ -45,7 +45,7 @@ TEST_F(LandingViewTest, ThePlayerCanOpenTheNewsAndLeaveItForAScreen) {
     Press("News");
     Loop::RunFrames(40);
     ASSERT_TRUE(IsOpen());
-    EXPECT_EQ(TextOf("Version"), "New in 1.0");
+    EXPECT_TRUE(TextOf("Version").starts_with("New in "));
     TakePicture("news");
     Loop::RunFrames(30 * 8);
     TakePicture("news_later");
@@ -143,14 +143,14 @@ TEST_F(LandingViewTest, TheNewsOpensOnceAfterAnUpdate) {
     Enter();
     const auto opens = [] { return ShowLandingButton::Instance()->IsAnyAnnouncement(); };
     EXPECT_FALSE(opens());
-    engine::Device().app_version = "1.1.0";
+    const std::string version = std::exchange(engine::Device().app_version, "1.1.0");
     EXPECT_FALSE(opens()) << "beginners don't see the news";
     DataLayer::Instance()->UserGameData->ccb = Global::CConfig->LastTutorialNodeID;
     EXPECT_FALSE(opens()) << "this version has already been stored";
     engine::Device().app_version = "1.2.0";
     EXPECT_TRUE(opens());
     EXPECT_FALSE(opens());
-    engine::Device().app_version = "1.0.0";
+    engine::Device().app_version = version;
 }
 
 TEST_F(LandingViewTest, AfterAnUpdateTheNewsOpensFirst) {

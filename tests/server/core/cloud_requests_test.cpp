@@ -1,4 +1,5 @@
 #include "data/messages/player.h"
+#include "engine/platform/device.h"
 #include "server/server_test.h"
 #include "services/backend.h"
 
@@ -27,8 +28,8 @@ TEST_F(ServerTest, CloudFunctionsAreCalledWithTheirNameAndArguments) {
 TEST_F(ServerTest, FeedbackIsStoredInTheCloud) {
     Ask<MUserFeedback>({.FeedbackMessage = "More soup", .Source = "Settings"});
     const engine::Json letters = Wait(services::RecordStore::Of("letters").Get("feedback")).value();
-    EXPECT_EQ(*letters.begin(), "UserFeedback:\nMore soup\n\nUserID: " + user +
-                                    "\nSource: Settings\nEnv: DEV\nVer: 1.0.0\nDevice: Desktop");
+    EXPECT_EQ(*letters.begin(), "UserFeedback:\nMore soup\n\nUserID: " + user + "\nSource: Settings\nEnv: DEV\nVer: " +
+                                    engine::Device().app_version + "\nDevice: Desktop");
 }
 
 }  // namespace game
