@@ -16,6 +16,7 @@
 #include "engine/base/spelling.h"
 #include "engine/base/text.h"
 #include "engine/data/formats.h"
+#include "engine/platform/device.h"
 #include "frame/landing/landing_view.h"
 #include "loot.h"
 #include "meta/calendars/login_calendar_data_table.h"
@@ -508,12 +509,20 @@ void CheckHouseSeasons(Sources& sources) {
     }
 }
 
+// Returns where the version that is built looks for its content.
 std::string BucketName(const Json& versions) {
+    const std::string file = "config/versions.json", &version = engine::Device().app_version;
     if (!versions.is_array() || versions.empty()) {
-        Report("config/versions.json", "", "it must list at least one version");
+        Report(file, "", "it must list at least one version");
         return "content";
     }
-    return versions.back().value("GCBucket", "content");
+    for (const Json& row : versions)
+        if (row.value("Version", "") == version) return row.value("GCBucket", "content");
+    const Json& last = versions.back();
+    Report(file, "",
+           "version " + version + " of the game has no row, so it wouldn't start. Add this one: " +
+               engine::Replace(last.dump(), last.value("Version", ""), version));
+    return "content";
 }
 
 void Prepare(const engine::Folder& folder, Parts parts, Sources& sources, const Json& versions,

@@ -15,6 +15,7 @@
 #include "engine/base/cipher.h"
 #include "engine/base/log.h"
 #include "engine/data/formats.h"
+#include "engine/platform/device.h"
 #include "shape.h"
 
 namespace {
@@ -55,7 +56,10 @@ protected:
             "picnic": { "PID": 1000, "BattleType": "Side", "Rounds": [["newt"]] },
             "lake": { "PID": 1, "BattleType": "Boss", "Rounds": [["newt"]] } })");
     }
-    void TearDown() override { std::filesystem::remove_all(root_); }
+    void TearDown() override {
+        engine::Device().app_version = version_;
+        std::filesystem::remove_all(root_);
+    }
 
     void Write(const std::string& file, std::string_view text) {
         ASSERT_TRUE(Folder(root_ / "sources").Write(file, text));
@@ -78,6 +82,7 @@ protected:
     }
     Json BinaryJson(const std::string& path) { return Json::from_bson(Binary(path), false); }
 
+    const std::string version_ = std::exchange(engine::Device().app_version, "1.0.0");
     std::filesystem::path root_;
     Keys keys_ = Keys::Draw();
 };
@@ -552,6 +557,8 @@ TEST_F(BuildTest, FaultsAreReportedWithTheirPlaceAndNothingIsPublished) {
         {"talks/reeds.json", R"({ "a": { "Lines": [{ "Who": "aunt", "Fcae": "glad", "en": "a", "de": "a" }] } })",
          "a.1.Fcae: a talk has no such member; did you mean \"Face\"?"},
         {"config/versions.json", R"([{ "Version": "1.0.0", "GCBuket": "bucket" }])", "did you mean \"GCBucket\"?"},
+        {"config/versions.json", R"([{ "Version": "0.9.0", "GCBucket": "pond-0.9.0" }])",
+         R"(Add this one: {"Version":"1.0.0","GCBucket":"pond-1.0.0"})"},
         {"calendars.json",
          R"({ "a": { "NumberOfDays": 1, "Content": { "calendarLength": "Seven", "days": [{ "PID": 1 }] } } })",
          "a.Content.calendarLength: \"Seven\" doesn't match the number of days, 1"},
