@@ -131,7 +131,8 @@ std::string OptionList() {
         usage.resize(26, ' ');
         (option.for_players ? for_players : for_developers) += usage + option.meaning + "\n";
     }
-    return for_players + "\n" + for_developers;
+    return for_players + "\nKeys: Esc goes back, Enter and Space go on, F11 or Alt+Enter switches to full screen.\n\n" +
+           for_developers;
 }
 
 }  // namespace app
