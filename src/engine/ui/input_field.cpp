@@ -164,6 +164,8 @@ void InputField::OnKey(int key) {
         case Input::Key::Return:
         case Input::Key::Escape:
             if (EventSystem* events = EventSystem::Current()) events->SetFocus(nullptr);
+            // If nothing was typed, the same press also closes the page.
+            if (Input::Key(key) == Input::Key::Escape && content_.empty()) Input::KeyDown(Input::Key::Escape);
             return;
         default:
             return;
@@ -206,9 +208,14 @@ void InputField::OnDisable() {
     if (events && events->Focus() == GetObject()) events->SetFocus(nullptr);
 }
 
+// A field that gets the keyboard while its page opens has no size yet, so the caret isn't in its place.
+void InputField::OnRectChanged() {
+    if (has_focus_) Show();
+}
+
 void InputField::Show() {
     blinks_since_ = Clock::RealNow();
-    if (placeholder_) placeholder_->SetActive(content_.empty() && !has_focus_);
+    if (placeholder_) placeholder_->SetActive(content_.empty() && (wraps_ || !has_focus_));
     if (!label_) return;
     TextStyle style = label_->Style();
     style.markup = false;

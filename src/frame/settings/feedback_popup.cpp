@@ -24,8 +24,10 @@ void FeedbackPopup::OnDestroy() {
 void FeedbackPopup::Initialise(FeedbackPopupSource triggerSource) {
     TriggerSource = triggerSource;
     if (FeedbackPanel) FeedbackPanel->SetActive(true);
-    if (MessageField) MessageField->SetContent("");
     if (ThanksPanel) ThanksPanel->SetActive(false);
+    if (!MessageField) return;
+    MessageField->SetContent("");
+    MessageField->TakeFocus();
 }
 
 void FeedbackPopup::HandleValueChange(const std::string& text) {

@@ -44,7 +44,6 @@ TEST_F(QuestionsTest, FeedbackCanBeSentOnceItHasText) {
     Loop::RunFrames(40);
     EXPECT_EQ(TextOf("Count"), "0/300");
     EXPECT_FALSE(Object::Find("Send")->Get<engine::Button>()->IsInteractable());
-    Press("Words");
     engine::Input::Text("The lake is wet. I have checked twice, and so has the hedgehog, who sends his regards.");
     Loop::RunFrames(10);
     EXPECT_EQ(TextOf("Count"), "86/300");
