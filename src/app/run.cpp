@@ -13,6 +13,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/loop.h"
 #include "engine/core/scene.h"
+#include "engine/platform/files.h"
 #include "engine/platform/http.h"
 #include "engine/ui/finger.h"
 #include "navigation/state_manager.h"
@@ -63,6 +64,13 @@ std::string Run::ScreenName() {
 void Run::BeforeStep() {
     if (options_.offline > 0) engine::SetNetworkReachable(engine::Clock::RealNow() >= options_.offline);
     if (options_.beginner) beginner_.Play();
+    if (!engine::IsUnsaved()) saved_at_ = engine::Clock::RealNow();
+}
+
+// Whether nothing can be saved, for example because the disk is full, and further attempts haven't helped.
+bool Run::HasLostDisk() const {
+    constexpr double kPatience = 10;  // seconds
+    return engine::Clock::RealNow() - saved_at_ > kPatience;
 }
 
 bool Run::IsOver() const {
@@ -70,7 +78,7 @@ bool Run::IsOver() const {
     if (has_limit && engine::Clock::RealNow() >= *begun_ + options_.seconds) return true;
     if (options_.until && begun_ && ScreenName() == options_.until.Name()) return true;
     // Without a window, nobody can close the message about the error. This would run forever.
-    return options_.headless && !has_limit && game::ServerConnector::HasFailed();
+    return options_.headless && !has_limit && (game::ServerConnector::HasFailed() || HasLostDisk());
 }
 
 bool Run::HasSucceeded() const {
@@ -85,6 +93,7 @@ bool Run::HasSucceeded() const {
     }
     if (options_.until && ScreenName() != options_.until.Name())
         faults.push_back("The screen '" + std::string(options_.until.Name()) + "' did not open");
+    if (HasLostDisk()) faults.emplace_back("The player's progress couldn't be saved: see above");
     for (const std::string& fault : faults) engine::LogError(fault);
     return faults.empty() && !game::ServerConnector::HasFailed();
 }

@@ -22,10 +22,12 @@ public:
 
 private:
     engine::Async<void> OpenScene();
+    bool HasLostDisk() const;
 
     const Options& options_;
     game::BeginnerBot beginner_;
     std::optional<double> begun_;  // when the time of --seconds began; empty: it hasn't begun yet
+    double saved_at_ = 0;          // when nothing on the disk prevented saving
     std::string failure_;
 };
 

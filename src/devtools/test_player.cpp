@@ -14,6 +14,7 @@
 #include "data/rules/arena_rules.h"
 #include "data/rules/player_levels.h"
 #include "data/rules/reward_strings.h"
+#include "data/storage/data_saver.h"
 #include "data/storage/remote_data_saver.h"
 #include "data/upgrade/save_upgrade_controller.h"
 #include "devtools/arena_opponent.h"
@@ -114,7 +115,7 @@ private:
         cloud[RemoteDataSaver::PathOf<PlayerGeneratorData>()] = NewPlayerRecord("PlayerGeneratorData");
         for (const auto& creature : creatures)
             cloud[RemoteDataSaver::PathOf<MonsterInitData>() + creature->DBKey()] = creature->ToDBDictionary();
-        co_await RemoteDataSaver::Instance()->SaveChanges(std::move(cloud));
+        co_await DataSaver::WriteChangesToSave(std::move(cloud));
 
         IMessageHandler<MUserLogin, MsgSender::Client>::Register(DevServerUsers::Instance());
         Dispatcher::Send(std::move(request));
