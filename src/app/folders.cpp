@@ -18,6 +18,15 @@ constexpr const char* kPackageFiles[] = {
 #include "app/package_files.inc"  // written by CMake
 };
 
+// Returns the problem if the file is missing, or empty, as after a power cut soon after the installation.
+engine::FileStatus CheckFile(const engine::Folder& folder, const char* file) {
+    if (!folder.Exists(file)) return folder.Read(file);
+    const std::filesystem::path path = folder.PathOf(file);
+    std::error_code error;
+    if (!std::filesystem::is_empty(path, error)) return {};
+    return {engine::FileProblem::Other, path.string() + ": the file is damaged"};
+}
+
 // If the game is installed, its files are in share/games/duskmere, because ~/.local/share/duskmere holds the player's
 // data. Otherwise the assets are beside the build folder, and the content that the game downloads is inside it.
 engine::FileStatus OpenGame() {
@@ -25,16 +34,14 @@ engine::FileStatus OpenGame() {
     const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
     const std::filesystem::path installed = program.parent_path() / "share/games/duskmere";
     const bool is_installed = std::filesystem::is_directory(installed, error);
-    engine::FileStatus assets = engine::OpenPackage((is_installed ? installed : program.parent_path()) / "assets");
-    for (const char* file : kPackageFiles) {
-        if (!assets) return assets;
-        const std::filesystem::path path = engine::Package().PathOf(file);
-        if (!engine::Package().Exists(file))
-            assets = engine::Package().Read(file);
-        else if (std::filesystem::is_empty(path, error))  // left by a power cut soon after the installation
-            assets = {engine::FileProblem::Other, path.string() + ": the file is damaged"};
-    }
-    return assets ? game::OpenContent((is_installed ? installed : program) / "content") : assets;
+    engine::FileStatus status = engine::OpenPackage((is_installed ? installed : program.parent_path()) / "assets");
+    for (const char* file : kPackageFiles)
+        if (status) status = CheckFile(engine::Package(), file);
+    const std::filesystem::path content = (is_installed ? installed : program) / "content";
+    if (status) status = game::OpenContent(content);
+    // The game needs these texts before it can load others.
+    return status ? CheckFile(engine::Folder(content / "package", true), "client/localisation_data/loc_Initial.json")
+                  : status;
 }
 
 // Is deleted at the end of the program.
