@@ -37,6 +37,9 @@ TEST(StateInfoTest, TheGamesDefinitionsAreCompleteAndFreeOfDeadlocks) {
         EXPECT_EQ(table.Size(), 29u);
         EXPECT_EQ(FindDeadlocks(table), std::vector<std::string>());
     }
+    const std::string joining = engine::Folder("docs", true).Read("joining.md").bytes;
+    for (const auto& [state, info] : Table(GameDefinitions()))
+        EXPECT_NE(joining.find("| `" + std::string(state.Name()) + "` |"), joining.npos) << state.Name();
 }
 
 TEST(StateInfoTest, DataFilesCanNameAStateInThreeWays) {
