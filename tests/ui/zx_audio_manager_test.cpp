@@ -9,6 +9,7 @@
 #include "engine/audio/audio.h"
 #include "engine/audio/sound_clip.h"
 #include "engine/base/log.h"
+#include "engine/platform/device.h"
 #include "engine/ui/button.h"
 #include "engine/ui/event_system.h"
 #include "game_test.h"
@@ -264,6 +265,18 @@ TEST_F(GameSound, AReloadEndsAPauseOfAllSounds) {
     const float left = ZXAudioManager::GetRemainingDuration(MusHub);
     Pass(1);
     EXPECT_LT(ZXAudioManager::GetRemainingDuration(MusHub), left);
+}
+
+// The player has gone to another window while the game reloaded.
+TEST_F(GameSound, AReloadBehindAnotherWindowIsSilent) {
+    const auto music = [] { return engine::Audio::Parameter("Volume_Music"); };
+    engine::Device().has_focus = false;
+    Reload();
+    EXPECT_EQ(music(), -80);
+    engine::Device().has_focus = true;
+    engine::Component& manager = *ZXAudioManager::Instance();
+    manager.OnFocus(true);
+    EXPECT_EQ(music(), 0);
 }
 
 TEST_F(GameSound, EachTapOnAButtonPlaysOneSound) {

@@ -6,6 +6,7 @@
 #include "engine/base/contains.h"
 #include "engine/base/log.h"
 #include "engine/data/formats.h"
+#include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "ui/audio/audio_source_wrapper.h"
 #include "ui/audio/audio_table.h"
@@ -76,6 +77,7 @@ Routine AudioPlayer::Initialise() {
     LoadGroupVolume(SoundGroup::SFX);
     if (const auto kept = engine::FromJson<decltype(LeftOff)>(engine::Preferences::GetText(kLeftOff), kLeftOff))
         LeftOff = *kept;
+    if (!engine::Device().has_focus) OnApplicationFocus(false);  // the window has lost focus while the game was loading
     Initialised = true;
 }
 
