@@ -238,7 +238,8 @@ TEST_F(UpgradeTest, AnUpgradeRaisesTheGradeAndItsHelpersLeave) {
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     EXPECT_TRUE(IsSeen("Rune"));  // the new grade has a place for a rune
     EXPECT_FALSE(IsSeen("Skill"));
-    Press("Onwards");
+    engine::Input::KeyDown(engine::Input::Key::Escape);  // like a tap on "Onwards"
+    engine::Loop::RunFrames(5);
     EXPECT_EQ(Screen().CurrentState, Step::MonsterSelected);
     EXPECT_EQ(Screen().SelectedMonster, Creature(kFox));
     Press("Back");
