@@ -12,6 +12,7 @@
 #include "data/rules/lookup.h"
 #include "engine/base/text.h"
 #include "engine/ui/finger.h"
+#include "engine/ui/input.h"
 #include "game_test.h"
 #include "map/map_manager.h"
 #include "monsters/collection/monster_collection_view.h"
@@ -226,4 +227,29 @@ TEST_F(GameTest, ATokenInTheBagLeadsToItsSpecies) {
     Press("Close");
     engine::Loop::RunFrames(30);
     EXPECT_TRUE(engine::Finger::CanTap(engine::Object::Find("Monster" + std::to_string(last.PID))));
+}
+
+TEST_F(GameTest, TheWayBackFromABattleWithTokensLeadsToTheirSpecies) {
+    player = TestPlayer::Experienced();
+    StartGame();
+    Open<State::MonsterCollection>();
+    Press("Register");
+    Press("Monster5");
+    Press("Find");
+    const auto is_open = [](State::Type screen) {
+        return StateManager::CurrentState() == screen && !StateManager::IsChangingState();
+    };
+    ASSERT_TRUE(RunUntil([&] { return is_open(State::BattleSelect()); }));
+    engine::Loop::RunFrames(60);
+    engine::Input::KeyDown(engine::Input::Key::Escape);
+    ASSERT_TRUE(RunUntil([&] { return is_open(State::MonsterCollection()); }));
+    EXPECT_TRUE(GlobalMonsterInfo::Panel()->InfoShowing);
+    EXPECT_EQ(GlobalMonsterInfo::Panel()->DexData->PID, 5u);
+
+    Press("Find");
+    ASSERT_TRUE(RunUntil([&] { return is_open(State::BattleSelect()); }));
+    engine::Loop::RunFrames(60);
+    Press("ChooseTeam");
+    ASSERT_TRUE(RunUntil([&] { return is_open(State::MonsterCollection()); }));
+    EXPECT_FALSE(GlobalMonsterInfo::Panel()->InfoShowing) << "the player wants to change the team";
 }

@@ -175,13 +175,16 @@ void MonsterCollectionSystem::OnEnterState(State::MonsterCollection, State::Type
     if (!view) return;
     view->Open({&view->TeamAnchor, &view->TabsAnchor, &view->FilterBarAnchor});
     SetShown(view->GachaBanner, IsGachaOpen());
-    // After hatching outside a tutorial, and for tokens from the bag, the register opens. Otherwise the player's
-    // creatures are shown, even if the register was open last.
+    // After hatching outside a tutorial, for tokens from the bag, and on the way back from where the map has tokens, the
+    // register opens. Otherwise the player's creatures are shown, even if the register was open last.
+    const int searched = StateManager::Page();  // the species whose tokens the player was looking for; -1: none
+    if (searched != -1) InventoryItemPID = unsigned(searched);
+    StateManager::SetPage(-1);
     const bool from_egg = previousState == State::Hatch() && !IsTutorialRunning(),
-               from_bag = std::exchange(IsFromBag, false) || InventoryItemPID != 0;
+               has_species = std::exchange(IsFromBag, false) || InventoryItemPID != 0 || searched != -1;
     EnterTeamScreen(view->TeamAnchor,
-                    from_egg || from_bag ? CollectionState::MonsterDex : CollectionState::OwnedMonsters);
-    if (from_bag) OpenMonsterDex();
+                    from_egg || has_species ? CollectionState::MonsterDex : CollectionState::OwnedMonsters);
+    if (has_species) OpenMonsterDex();
 }
 
 void MonsterCollectionSystem::OnExitState(State::MonsterCollection, State::Type) {

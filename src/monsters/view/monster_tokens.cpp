@@ -21,6 +21,7 @@
 #include "monsters/collection/monster_collection_view.h"
 #include "monsters/view/monster_info_panel.h"
 #include "navigation/busy.h"
+#include "navigation/state_manager.h"
 #include "online/orvane_accounts.h"
 #include "online/server_wait.h"
 #include "rewards/chests/chest_system.h"
@@ -181,7 +182,11 @@ void MonsterTokenInfoPanel::OnClickGetTokenButton() {
     if (!node) return say(Localise("LOC_TOKEN_COLLECTED", name));
     if (node->Node) {
         const ResourceNodeData place = *node->Node;
+        const int page = StateManager::Page();
+        if (MonsterCollectionSystem::Instance()->State == CollectionState::MonsterDex)
+            StateManager::SetPage(int(Species->PID));  // "back" leads to this species in the register
         return UtilityMethods::SetTier(node->Tier, place, [=, tier = node->Tier] {
+            StateManager::SetPage(page);  // the player stays here
             const std::string where =
                 place.NodeDisplayName.empty() ? std::to_string(place.NodePID) : place.NodeDisplayName;
             say(Localise("LOC_FUTURE_TOKEN_B", where, name, NameOf(tier)));
