@@ -298,7 +298,13 @@ engine::Routine ArenaView::Handle(MPvPSeasonFinish::SMsg reply) {
     ToolTipManager::Instance()->CloseIfShowing();
     player.PendingDailyDaysRewards.clear();
     Leaderboard->Hide();
-    if (!reply.SeasonRewards.empty()) SeasonFinishedReward = reply;
+    if (!reply.SeasonRewards.empty()) {
+        SeasonFinishedReward = reply;
+        if (IsShown()) {  // the counters rise once the player has taken the rewards
+            season_secret_ = std::make_shared<HiddenRewards>(reply.SeasonRewards);
+            days_secret_ = std::make_shared<HiddenRewards>(reply.PendingDailyRewards);
+        }
+    }
     if (IsShown()) ShowPendingSeasonReward();
     RewardReceiver::ApplyRewards(reply.PendingDailyRewards);
     RewardReceiver::ApplyRewards(reply.SeasonRewards);
@@ -310,8 +316,6 @@ engine::Routine ArenaView::Handle(MPvPSeasonFinish::SMsg reply) {
 
 void ArenaView::ShowPendingSeasonReward() {
     if (!SeasonFinishedReward) return;
-    season_secret_ = std::make_shared<HiddenRewards>(SeasonFinishedReward->SeasonRewards);
-    days_secret_ = std::make_shared<HiddenRewards>(SeasonFinishedReward->PendingDailyRewards);
     const int rank = SeasonFinishedReward->Rank;
     SetWords(SeasonRank, rank != 0 ? Localise("LOC_ARENA_PLACE", rank) : Localise("LOC_ARENA_SEASON_NO_RANK"));
     ShowSeasonEndClaimSection();

@@ -18,6 +18,7 @@
 #include "engine/base/contains.h"
 #include "engine/base/random.h"
 #include "engine/platform/http.h"
+#include "engine/ui/input.h"
 #include "engine/ui/scroll_view.h"
 #include "meta/errands/errand.h"
 #include "rewards/chests/chest_system.h"
@@ -683,8 +684,12 @@ TEST_F(ArenaScreensTest, ASeasonEndsOnceHoweverLongThePlayerWasAway) {
         << "the rewards must be in a chest";
     EXPECT_TRUE(HiddenRewards::IsAwaited()) << "the counters must not reveal the rewards yet";
     ExpectServerInSync("after a season");
-    Press("Take");
-    ASSERT_TRUE(RunUntil([] { return !Arena().SeasonFinishedReward; }));
+    Open<State::Map>();
+    Open<State::PvPArena>();
+    ASSERT_TRUE(RunUntil(&IsInArena));
+    EXPECT_FALSE(HiddenRewards::IsAwaited()) << "the counters have shown the rewards on the map, and must not go back";
+    engine::Input::KeyDown(engine::Input::Key::Escape);
+    ASSERT_TRUE(RunUntil([] { return !Arena().SeasonFinishedReward; })) << "Escape must take the rewards";
 }
 
 // The game can reload at any moment on the way into a battle or out of it. Nothing may count twice, and no screen may
