@@ -113,17 +113,21 @@ constexpr Kind kKinds[] = {
 
 }  // namespace
 
-std::shared_ptr<MonsterData> FindNextToLevelUp() {
+std::shared_ptr<MonsterData> FindNextMemberToLevelUp() {
     const std::vector<std::shared_ptr<MonsterData>> team = Fighters();
     const auto next = std::ranges::min_element(team, {}, [](const std::shared_ptr<MonsterData>& creature) {
         const bool promotes = ShouldPromoteNext(*creature);
         return std::tuple(!promotes, promotes ? -creature->Rating : 0, !creature->CanLevelNow(),
                           creature->NeededToLevelUp());
     });
-    if (next == team.end()) return nullptr;
-    if (ShouldPromoteNext(**next) || (*next)->CanLevelNow()) return *next;
-    const auto promising = FindPromisingOutsideTeam(team);
-    return promising ? promising : *next;
+    return next == team.end() ? nullptr : *next;
+}
+
+std::shared_ptr<MonsterData> FindNextToLevelUp() {
+    const auto member = FindNextMemberToLevelUp();
+    if (!member || ShouldPromoteNext(*member) || member->CanLevelNow()) return member;
+    const auto promising = FindPromisingOutsideTeam(Fighters());
+    return promising ? promising : member;
 }
 
 TeamHelp FindTeamHelp() {

@@ -19,6 +19,7 @@ class MonsterData;
 //   team;
 // - the member that is closest to its next level.
 std::shared_ptr<MonsterData> FindNextToLevelUp();
+std::shared_ptr<MonsterData> FindNextMemberToLevelUp();  // the same, without creatures outside the team
 
 struct TeamHelp {
     enum class Gain { None, Some, Much };  // Much: helps more than better tactics would

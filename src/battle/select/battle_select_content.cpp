@@ -359,7 +359,7 @@ void BattleSelectContent::OpenBuyKeysPrompt() {
 }
 
 void BattleSelectContent::Enhance() {
-    EnhanceSystem::Instance()->SetTargetMonster(FindNextToLevelUp(), true);
+    EnhanceSystem::Instance()->SetTargetMonster(FindNextMemberToLevelUp(), true);
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
     StateManager::ChangeState<State::Enhance>();
 }
