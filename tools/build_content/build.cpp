@@ -395,8 +395,18 @@ void CheckVisits(const Table& guests) {
                     "players would never see this guest, because " + visits[before].guest + " is there all the time");
 }
 
-// Checks names in the client's configuration that refer to something in the game itself: the areas of the news, and the
-// clip of the window that asks for a rating.
+// Checks that no guest costs less than nothing at the end of the visit.
+void CheckDiscounts(const Table& guests) {
+    for (const Row& row : guests.rows) {
+        const int price = row.value.value("SummonCost", 0), discount = row.value.value("SeasonEndCostDiscont", 0);
+        if (discount > price)
+            Report(guests.name, row.name + ".SeasonEndCostDiscont",
+                   engine::ToText(discount) + " is more than SummonCost, which is " + engine::ToText(price));
+    }
+}
+
+// Checks names in the client's configuration that refer to something in the game itself: the areas of the news, the
+// days of a month's calendar, and the clip of the window that asks for a rating.
 void CheckPlacesOfClient(const Json& config, const engine::Folder& game) {
     const std::string file = "config/client.json";
     std::vector<std::string_view> areas = engine::EnumOf<game::PanelAreas>().Names();
@@ -406,6 +416,13 @@ void CheckPlacesOfClient(const Json& config, const engine::Folder& game) {
         if (!engine::Contains(areas, area) && engine::ParseNumber<size_t>(area).value_or(areas.size()) >= areas.size())
             Report(file, "LandingPanels." + area,
                    "the news has no such area, only " + engine::Join(areas, ", ") + engine::DidYouMean(area, areas));
+
+    constexpr int kDays = game::LoginCalendarDataTable::kDaysOfMonth;
+    const Json days = config.value("/AutomaticContectData/Calendar/Days"_json_pointer, Json::object());
+    for (const auto& [day, reward] : days.items())
+        if (const int number = engine::ParseNumber<int>(day).value_or(0); number < 1 || number > kDays)
+            Report(file, "AutomaticContectData.Calendar.Days." + day,
+                   "a month's calendar has no such day, only 1 to " + engine::ToText(kDays));
 
     const std::vector<Json> question = PartsWith("clips", game, "animations/rate_app.json");
     const Json type = config.value("RateAppPopupType", Json::object());
@@ -564,6 +581,7 @@ void Prepare(const engine::Folder& folder, Parts parts, Sources& sources, const 
     CheckCurrencies(sources, game);
     CheckVisits(sources.Rows("events/seasons.json"));
     CheckVisits(sources.Rows("events/challenges.json"));
+    CheckDiscounts(sources.Rows("events/seasons.json"));
     CheckPlacesOfClient(sources.Whole("config/client.json"), game);
     CheckPopups(sources.Rows("events/popups.json"));
     CheckErrands(sources.Rows("quests.json"), names);

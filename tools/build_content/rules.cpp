@@ -383,6 +383,12 @@ void CheckOrder(const Json& record, const std::string& file, const std::string& 
     }
 }
 
+// Without the condition that it negates, a "NotConditional" would always hold.
+void CheckNegation(const Json& condition, const std::string& file, const std::string& place) {
+    if (condition.value("$type", "") == "NotConditional" && condition.value("Target", Json()).is_null())
+        Report(file, place + ".Target", "this is missing");
+}
+
 }  // namespace
 
 void CheckMembers(const Json& value, const std::string& file, const std::string& place, const Names& names) {
@@ -392,6 +398,7 @@ void CheckMembers(const Json& value, const std::string& file, const std::string&
     CheckColumns(value, file, place);
     CheckShares(value, file, place);
     CheckOrder(value, file, place);
+    CheckNegation(value, file, place);
     for (const auto& [key, member] : value.items()) {
         const std::string here = place.empty() ? key : place + "." + key;
         for (const Count& count : kCounts)

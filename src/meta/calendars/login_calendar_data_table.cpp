@@ -19,7 +19,6 @@ SYSTEM(LoginCalendarDataTable)
 namespace {
 
 constexpr size_t kShortestPID = 8;
-constexpr int kDaysOfMonth = 24;
 
 // The id of a calendar that was generated for a month: 1302202712 is prefix 13, monster pool 02, year 2027, month 12.
 struct AutoPID {
@@ -42,7 +41,7 @@ struct DayReward {
     const char *chest, *reward;
 };
 // {0} is the id of the month's creature. In a ManaStone reward, it is the id of the stone for that creature's element.
-constexpr std::array<DayReward, kDaysOfMonth> kMonth = {{
+constexpr std::array<DayReward, LoginCalendarDataTable::kDaysOfMonth> kMonth = {{
     {"ChestBase_5", "NewGachaTicket,1,903748323"},
     {"ChestBase_5", "ManaStone,300,{0}"},
     {"ChestBaseRare", "Egg,1,596713184"},

@@ -101,6 +101,7 @@ public:
     // ---- Calendars generated for a month ----
 
     static constexpr std::string_view AutoCalendarPIDPrefix = "13";
+    static constexpr int kDaysOfMonth = 24;  // the same for all months
     static const engine::DateTime InitialAutoCalendarDate;
 
     void GenerateAutomaticCalendar();  // for this month, unless it has one
