@@ -96,8 +96,10 @@ TEST_F(DraftRulesTest, VerifiesTeamsAndFindsTheCheapestOne) {
     task.ResetParams();
     EXPECT_EQ(Rules::FindCheapest(task, {}, {armed, also_armed, old_frog, strong}), Rules::Team{old_frog});
 
-    using UtilityMethods::IsPrecious;
-    EXPECT_TRUE(IsPrecious(*whale) && IsPrecious(*bright) && !IsPrecious(*armed));
+    const auto is_precious = [](const auto& monster) {
+        return UtilityMethods::IsPrecious(*monster, FateOfRunes::Lost);
+    };
+    EXPECT_TRUE(is_precious(whale) && is_precious(bright) && !is_precious(armed));
 }
 
 }  // namespace game

@@ -9,6 +9,7 @@
 #include "data/records/player_tb_draft_data.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/lookup.h"
+#include "data/rules/loss.h"
 #include "data/rules/reward_strings.h"
 #include "devtools/console/debug_console.h"
 #include "engine/ui/finger.h"
@@ -248,6 +249,21 @@ TEST_F(NoticeBoardTest, TeamMembersAndLockedCreaturesCannotBeSent) {
     Settle();
     TakePicture("notice_rare");
     EXPECT_TRUE(Letter().Content->SubmitConfirm->Message->Content().starts_with((*rare)->BaseData->InterfaceName));
+}
+
+TEST_F(NoticeBoardTest, AWeakerCopyGoesBeforeTheBestOfItsSpecies) {
+    constexpr unsigned kGruffbellows = 6;
+    MonsterInitData& copy = player.AddCreature(kScorchwick);
+    const MonsterInitData &trained = player.AddCreature(kScorchwick, 20),
+                          &rare_copy = player.AddCreature(kGruffbellows),
+                          &rare = player.AddCreature(kGruffbellows, 60, MonsterGrade::S);
+    OpenBoard();
+    copy.rune_1 = ContentLayer::GetTableContents<ContentRuneData>().begin()->first;
+    using enum FateOfRunes;
+    using UtilityMethods::GetLoss, UtilityMethods::IsPrecious;
+    EXPECT_LT(GetLoss(copy, Lost), GetLoss(trained, Lost)) << "a rune is easier to replace than a trained creature";
+    EXPECT_LT(GetLoss(rare_copy, Lost), GetLoss(rare, Lost));
+    EXPECT_TRUE(IsPrecious(rare, Lost) && !IsPrecious(rare_copy, Lost));
 }
 
 TEST_F(NoticeBoardTest, CreaturesCanBeDraggedIntoTheLetter) {

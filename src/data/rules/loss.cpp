@@ -4,6 +4,7 @@
 
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "data/layer/data_layer.h"
 #include "data/monsters/monster_data.h"
 #include "data/monsters/monster_factory.h"
 #include "data/records/team_data.h"
@@ -11,14 +12,30 @@
 namespace game::UtilityMethods {
 namespace {
 
-// A single creature weighs more than a whole team of less rare ones.
-Loss LossOf(const MonsterInitData& monster, int rating, FateOfRunes runes) {
+// Whether the player has a better creature of the same species. Of equally strong ones, the first is the best.
+bool HasBetter(const MonsterInitData& monster) {
+    const int rating = MonsterFactory::CalculateBoostedRating(monster);
+    return std::ranges::any_of(DataLayer::Instance()->PlayerMonsters.List(), [&](const auto& other) {
+        return other->TID == monster.tid &&
+               (other->Rating > rating || (other->Rating == rating && other->MUID < monster.mid));
+    });
+}
+
+// Returns how hard it would be to replace the creature, in steps of rarity. If its runes are lost, so are its levels.
+int StepsOf(const MonsterInitData& monster, FateOfRunes runes) {
     const ContentMonsterData* kind = monster.Content();
-    const int rarity = kind ? int(std::min(kind->Rarity, ContentRarity::Mythical)) : 0,
-              luck = monster.IsShiny || monster.IsBoosted() ? 2 : 0;
-    constexpr int kMoreThanATeam = 3;  // 2^3: each step of rarity outweighs a whole team
+    const int rarity = 1 + (kind ? int(std::min(kind->Rarity, ContentRarity::Mythical)) : 0);
+    const bool is_lost = runes == FateOfRunes::Lost;
+    if (is_lost && !monster.IsShiny && HasBetter(monster)) return rarity - 1;
+    if (monster.IsShiny || monster.IsBoosted()) return rarity + 2;
+    constexpr int kTrained = 10;  // from this level on, the player has spent a lot on the creature
+    return is_lost && monster.lvl >= kTrained ? rarity + 1 : rarity;
+}
+
+Loss LossOf(const MonsterInitData& monster, int rating, FateOfRunes runes) {
+    constexpr int kMoreThanATeam = 3;  // 2^3: each step outweighs a whole team of creatures that are a step below
     static_assert(1 << kMoreThanATeam > kTeamSize);
-    Loss loss = {.rare = 1 << kMoreThanATeam * (rarity + luck), .strength = rating};
+    Loss loss = {.rare = 1 << kMoreThanATeam * StepsOf(monster, runes), .strength = rating};
     if (runes == FateOfRunes::Lost)
         for (const ContentRuneData* rune : monster.Runes())
             if (rune) loss.runes += 1 + int(rune->Rarity);
@@ -34,9 +51,8 @@ Loss GetLoss(const MonsterData& monster, FateOfRunes runes) {
     return LossOf(*monster.InitData, monster.Rating, runes);
 }
 
-bool IsPrecious(const MonsterInitData& monster) {
-    const ContentMonsterData* kind = monster.Content();
-    return monster.IsShiny || monster.IsBoosted() || (kind && kind->Rarity >= ContentRarity::Rare);
+bool IsPrecious(const MonsterInitData& monster, FateOfRunes runes) {
+    return StepsOf(monster, runes) > int(ContentRarity::Rare);
 }
 
 }  // namespace game::UtilityMethods

@@ -26,7 +26,7 @@ Loss GetLoss(const MonsterInitData& monster, FateOfRunes runes);
 Loss GetLoss(const MonsterData& monster, FateOfRunes runes);
 
 // Whether the creature would be hard to replace.
-bool IsPrecious(const MonsterInitData& monster);
+bool IsPrecious(const MonsterInitData& monster, FateOfRunes runes);
 
 }  // namespace UtilityMethods
 }  // namespace game

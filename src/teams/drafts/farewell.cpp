@@ -35,7 +35,7 @@ void DraftingDonationConfirm::Show(const std::vector<std::shared_ptr<MonsterData
     SetWords(Title, Localise(key));
     const auto dearest = std::ranges::max(
         monsters, {}, [](const auto& monster) { return UtilityMethods::GetLoss(*monster, FateOfRunes::Lost); });
-    SetWords(Message, UtilityMethods::IsPrecious(*dearest->InitData)
+    SetWords(Message, UtilityMethods::IsPrecious(*dearest->InitData, FateOfRunes::Lost)
                           ? Localise("LOC_FAREWELL_RARE", dearest->BaseData->InterfaceName)
                           : Localise(key + "_INFO"));
     monsters_ = monsters;
