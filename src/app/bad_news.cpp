@@ -18,7 +18,7 @@ struct Sentence {
 constexpr Sentence kSentences[] = {
     {"The game can't start.", "Das Spiel kann nicht starten."},
     {"HOME isn't set, so there is no folder for your progress. Choose one: --data FOLDER",
-     "HOME ist nicht gesetzt, daher gibt es keinen Ordner für deinen Spielstand. Wähle einen: --data ORDNER"},
+     "HOME ist nicht gesetzt, daher gibt es keinen Ordner für deinen Spielstand. Wähl einen: --data ORDNER"},
     {"No temporary folder can be created", "Es lässt sich kein temporärer Ordner anlegen"},
     {"To use another folder: --data FOLDER", "Einen anderen Ordner wählst du so: --data ORDNER"},
     {"Building or installing the game again restores its files",
