@@ -56,38 +56,40 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, Vec2 box) {
         Shape();
     }
     lines_ = Break(style_.wrap ? box_.x : kFree);
-    // Looks for better line breaks in short texts, but not in what the player is typing, which has no mark-up: there,
-    // words mustn't jump from line to line.
+    // Looks for better line breaks in short paragraphs, but not in what the player is typing, which has no mark-up:
+    // there, words mustn't jump from line to line.
     constexpr size_t kFew = 4;
-    if (style_.wrap && style_.markup && lines_.size() > 1 && lines_.size() <= kFew) {
-        const auto ends_itself = [this](const Line& line) {
-            return line.end > line.first && atoms_[line.end - 1].ends_line;
-        };
+    for (size_t i = 0, next = 0; style_.wrap && style_.markup && i < lines_.size(); i = next) {
+        for (next = i + 1; next < lines_.size() && !atoms_[lines_[next].first - 1].ends_line;) ++next;
+        if (next - i < 2 || next - i > kFew) continue;
+        const size_t begin = lines_[i].first, end = lines_[next - 1].end;
+        std::vector<Line> paragraph(lines_.begin() + long(i), lines_.begin() + long(next));
         const auto breaks_word = [&](const Line& line) {  // also at a soft hyphen
-            return line.end < atoms_.size() && !atoms_[line.end - 1].may_break_after && !ends_itself(line);
+            return line.end < end && !atoms_[line.end - 1].may_break_after;
         };
-        // A text of two lines should break after a sentence, unless one line would be less than half of the other.
+        // A paragraph of two lines should break after a sentence, unless one line would be less than half of the other.
         float shorter = 0;
-        for (size_t i = 1; i < atoms_.size() && lines_.size() == 2 && !ends_itself(lines_[0]); ++i) {
-            const Atom& space = atoms_[i - 1];
+        for (size_t at = begin + 1; at < end && paragraph.size() == 2; ++at) {
+            const Atom& space = atoms_[at - 1];
             if (!space.space || !EndsSentence(std::string_view(runs_[space.run].text).substr(0, space.shaped.byte)))
                 continue;
-            const Line first = Measured(0, i), second = Measured(i, atoms_.size());
+            const Line first = Measured(begin, at), second = Measured(at, end);
             const auto [least, most] = std::minmax(first.width, second.width);
             if (most > box_.x + kNearly || least < most / 2 || least < shorter) continue;
             shorter = least;
-            lines_ = {first, second};
+            paragraph = {first, second};
         }
         // Otherwise, the last line shouldn't be a single word. Each step makes the box narrower, so that the longest
         // line gives a word to the next one, as long as that needs no more lines and splits no word. This ends when
         // the last line fills a third of the box; for centred text, when the lines are about equally long.
-        while (shorter == 0 && (style_.align_x == AlignX::Center || lines_.back().width < box_.x / 3)) {
-            std::vector<Line> narrower = Break(SizeOf(lines_).x - 2 * kNearly);
-            if (narrower.size() > lines_.size() || SizeOf(narrower).x >= SizeOf(lines_).x ||
+        while (shorter == 0 && (style_.align_x == AlignX::Center || paragraph.back().width < box_.x / 3)) {
+            std::vector<Line> narrower = Break(SizeOf(paragraph).x - 2 * kNearly, begin, end);
+            if (narrower.size() > paragraph.size() || SizeOf(narrower).x >= SizeOf(paragraph).x ||
                 std::ranges::any_of(narrower, breaks_word))
                 break;
-            lines_ = std::move(narrower);
+            paragraph = std::move(narrower);
         }
+        std::ranges::move(paragraph, lines_.begin() + long(i));
     }
     truncated_ = false;
     if (style_.ellipsis) Cut(lines_);
@@ -144,6 +146,7 @@ void TextLayout::AddText(uint16_t index) {
                               .may_break_after = next != glyphs[i].byte && MayBreakAfter(c, follower),
                               .soft_hyphen = may_part,
                               .first_of_character = first});
+            atoms_.back().shaped.byte += uint32_t(line.data() - run.text.data());
         }
         if (end == rest.size()) return;
         atoms_.push_back({.run = index, .character = characters_++, .space = true, .ends_line = true});
@@ -182,11 +185,11 @@ TextLayout::Line TextLayout::Measured(size_t first, size_t end) const {
     return line;
 }
 
-std::vector<TextLayout::Line> TextLayout::Break(float width) const {
+std::vector<TextLayout::Line> TextLayout::Break(float width, size_t first, size_t stop) const {
     std::vector<Line> lines;
-    size_t first = 0, last_break = 0, last_hyphen = 0;
+    size_t last_break = first, last_hyphen = first;
     float used = 0;
-    for (size_t i = 0; i < atoms_.size(); ++i) {
+    for (size_t i = first; i < std::min(stop, atoms_.size()); ++i) {
         const Atom& atom = atoms_[i];
         if (atom.ends_line) {
             lines.push_back(Measured(first, i + 1));
@@ -210,7 +213,7 @@ std::vector<TextLayout::Line> TextLayout::Break(float width) const {
         if (atom.may_break_after) last_break = i + 1;
         if (atom.soft_hyphen && used + Hyphen(atom).advance <= width + kNearly) last_hyphen = i + 1;
     }
-    lines.push_back(Measured(first, atoms_.size()));
+    if (first < stop) lines.push_back(Measured(first, std::min(stop, atoms_.size())));
     return lines;
 }
 

@@ -51,7 +51,7 @@ public:
 private:
     // What a line is built from: a glyph, a sprite or the end of a line.
     struct Atom {
-        ShapedGlyph shaped;
+        ShapedGlyph shaped;  // `byte` counts from the beginning of the run
         uint16_t run = 0;
         int character = 0;
         float advance = 0;  // in units
@@ -67,7 +67,8 @@ private:
 
     void Shape();
     void AddText(uint16_t run);
-    std::vector<Line> Break(float width) const;
+    // Returns the lines of the atoms from `first` to `stop`, which must be the beginning and the end of a paragraph.
+    std::vector<Line> Break(float width, size_t first = 0, size_t stop = std::string::npos) const;
     Line Measured(size_t first, size_t end) const;
     Atom Sign(std::string_view sign, uint16_t run, int character) const;
     Atom Hyphen(const Atom& after) const { return Sign("-", after.run, after.character); }

@@ -130,6 +130,11 @@ TEST(Text, ShortTextsDontEndWithASingleWordInALine) {
         {left, "The lamp has just about room for itself and a moth", "The lamp has just about",
          "The lamp has just / about room for itself / and a moth"},
         {left, "Its own end\nstays", "Its own end", "Its own end / stays"},
+        {left, "Each paragraph:\n\nDefeat 12 creatures on the map.\n\nDefeat 12 creatures on the map.",
+         "Defeat 12 creatures on the",
+         "Each paragraph: / Defeat 12 creatures on / the map. / Defeat 12 creatures on / the map."},
+        {left, "Listen:\n\nAn errand is done. The list can't believe it.", "An errand is done. The list can't",
+         "Listen: / An errand is done. / The list can't believe it."},
         {centred, "one two three four five six seven", "one two three four five",
          "one two three / four five six seven"},
         // The line breaks after a sentence. The full stop of a number or an abbreviation doesn't end one.
