@@ -46,9 +46,12 @@ bool WasJustReported(LogLevel level, std::string_view channel, std::string_view 
 void Log(LogLevel level, std::string_view channel, std::string_view text) {
     static constexpr const char* kMarks[] = {"debug", "", "warning", "error"};
     std::lock_guard lock(mutex);
-    for (LogCapture* capture = innermost; capture; capture = capture->outer_)
+    bool is_silent = false;
+    for (LogCapture* capture = innermost; capture; capture = capture->outer_) {
         capture->lines_.push_back({level, std::string(channel), std::string(text)});
-    if (level < least_printed && level != LogLevel::Error) return;
+        is_silent |= capture->printing_ == LogCapture::Silent;
+    }
+    if (is_silent || (level < least_printed && level != LogLevel::Error)) return;
     if (WasJustReported(level, channel, text)) return;
     const char* mark = kMarks[static_cast<int>(level)];
     const std::string_view color = ColorOf(channel);
@@ -68,7 +71,7 @@ void SetLogLevel(LogLevel least) {
     least_printed = least;
 }
 
-LogCapture::LogCapture() {
+LogCapture::LogCapture(Printing printing) : printing_(printing) {
     std::lock_guard lock(mutex);
     outer_ = innermost;
     innermost = this;

@@ -36,7 +36,8 @@ void SetLogLevel(LogLevel least);
 // Keeps all lines, printed or not, while it lives: `LogCapture log; ...; EXPECT_TRUE(log.Has("Failed to find scene"));`
 class LogCapture {
 public:
-    LogCapture();
+    enum Printing { Printed, Silent };  // Silent: even errors are only kept, for tests that expect many of them
+    explicit LogCapture(Printing printing = Printed);
     ~LogCapture();
     LogCapture(const LogCapture&) = delete;
     LogCapture& operator=(const LogCapture&) = delete;
@@ -47,6 +48,7 @@ public:
 
 private:
     friend void Log(LogLevel, std::string_view, std::string_view);
+    Printing printing_;
     std::vector<LogLine> lines_;
     LogCapture* outer_;
 };

@@ -68,6 +68,14 @@ protected:
         Folder output(root_ / "output");
         return Build(Folder(root_ / "sources", true), keys_, output, parts);
     }
+    // Expects that the builder refuses the sources with this report. Prints its reports only if this one isn't there.
+    void ExpectReport(std::string_view expected, Parts parts = Parts::Content) {
+        const engine::LogCapture log(engine::LogCapture::Silent);
+        EXPECT_FALSE(Run(parts)) << expected;
+        std::string reports;
+        for (const engine::LogLine& line : log.Lines()) reports += "\n" + line.text;
+        EXPECT_TRUE(log.Has(expected)) << expected << "\nReported instead:" << reports;
+    }
     std::string Published(const std::string& path) { return Folder(root_ / "output").Read(path).bytes; }
     std::string Decrypted(const std::string& path, const engine::CipherKey& key, engine::Padding padding) {
         const auto plain = engine::Decrypt(engine::AsBytes(Published(path)), key, padding);
@@ -658,14 +666,11 @@ TEST_F(BuildTest, FaultsAreReportedWithTheirPlaceAndNothingIsPublished) {
     ASSERT_TRUE(Run());
     const std::string before = Published("bucket/hashes/hashes.json.encrypted");
     for (const Fault& fault : faults) {
-        SCOPED_TRACE(fault.report);
         Folder sources(root_ / "sources");
         const engine::FileContent old = sources.Read(fault.file);
         Write(fault.file, fault.text);
-        engine::LogCapture log;
-        EXPECT_FALSE(Run());
-        EXPECT_TRUE(log.Has(fault.report));
-        EXPECT_EQ(Published("bucket/hashes/hashes.json.encrypted"), before);
+        ExpectReport(fault.report);
+        EXPECT_EQ(Published("bucket/hashes/hashes.json.encrypted"), before) << fault.report;
         ASSERT_TRUE(old ? sources.Write(fault.file, old.bytes) : sources.Delete(fault.file));
     }
     EXPECT_TRUE(Run());
@@ -685,9 +690,7 @@ TEST_F(BuildTest, ReferencesInBundlesMustExist) {
     for (const auto& [text, report] : faults) {
         const std::string file = "bundles/Pond/templates/pond_" + std::to_string(++number) + ".json";
         Write(file, text);
-        const engine::LogCapture log;
-        EXPECT_FALSE(Run(Parts::All));
-        EXPECT_TRUE(log.Has(report)) << report;
+        ExpectReport(report, Parts::All);
         ASSERT_TRUE(Folder(root_ / "sources").Delete(file));
     }
     ASSERT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
@@ -702,14 +705,14 @@ TEST_F(BuildTest, ReferenceInATextMemberIsPublishedAsTheRowsNumber) {
 TEST_F(BuildTest, FaultOfARowIsReportedOnlyOnce) {
     Write("loot/objectives.json", R"({ "chest": { "key": { "$type": "KeyRollableObject", "DropWeight": [1] } } })");
     const int before = ReportCount();
-    EXPECT_FALSE(Run());
+    ExpectReport("chest.key: expected a number, found a list");
     EXPECT_EQ(ReportCount(), before + 1);
 }
 
 TEST_F(BuildTest, FaultInTheDefaultsIsReportedForThreeRowsOnly) {
     Write("player/levels.json",
           R"({ "*": { "PID": "{row}", "Reward": "Key,1" }, "a": {}, "b": {}, "c": {}, "d": {} })");
-    const engine::LogCapture log;
+    const engine::LogCapture log(engine::LogCapture::Silent);
     EXPECT_FALSE(Run());
     EXPECT_EQ(log.Count(engine::LogLevel::Warning), 3);
 }
@@ -724,7 +727,7 @@ TEST_F(BuildTest, UnplayableSoundIsNotReportedAsMissing) {
     Write("sound/events.json", R"({ "Music": { "*": { "SoundGroup": "Music", "Paths": "hum" },
                                                "MusTitle": {}, "MusVictory": {} } })");
     {
-        const engine::LogCapture log;
+        const engine::LogCapture log(engine::LogCapture::Silent);
         EXPECT_FALSE(Run());
         ASSERT_EQ(log.Lines().size(), 2u);
         EXPECT_EQ(log.Lines()[0].text, "Sound hum: voice a: unknown note \"H5\"");
@@ -742,6 +745,7 @@ TEST_F(BuildTest, KeysAreCreatedOnceAndKept) {
     EXPECT_NE(drawn->ContentKey, drawn->TextKey);
     EXPECT_EQ(LoadKeys(folder, "keys.json")->ContentKey, drawn->ContentKey);
 
+    const engine::LogCapture log(engine::LogCapture::Silent);
     ASSERT_TRUE(folder.Write("short.json", R"({ "StartKey": "abc" })"));
     EXPECT_FALSE(LoadKeys(folder, "short.json"));
 }
@@ -777,7 +781,7 @@ TEST(ShapeTest, WritesOnlyMembersThatTheSourceHas) {
 }
 
 TEST(ShapeTest, ReportsUnknownMembersAndWrongTypes) {
-    engine::LogCapture log;
+    const engine::LogCapture log(engine::LogCapture::Silent);
     const int before = ReportCount();
     Of<Guest>()(Json::parse(R"({ "moood": "Cross", "seats": ["x", 4.5] })"), "party.json: aunt", true);
     EXPECT_EQ(ReportCount(), before + 3);

@@ -45,6 +45,7 @@ using builder::Json;
 const engine::Folder kContent(std::string(ASSETS_FOLDER) + "/content", true);
 
 builder::Table Rows(const std::string& file) {
+    const engine::LogCapture log(engine::LogCapture::Silent);  // references to other files can't be resolved here
     return builder::Sources(kContent, {{file, "content"}}).Rows(file);
 }
 
@@ -218,6 +219,7 @@ TEST(DefaultContent, EveryCreatureIsComplete) {
 }
 
 TEST(DefaultContent, EveryCreatureButABossHatchesFromAnEgg) {
+    const engine::LogCapture log(engine::LogCapture::Silent);  // the references to creatures can't be resolved here
     std::set<std::string> hatching;
     for (const builder::Table& egg : builder::Sources(kContent, {}).Tables("loot/egghatching.json"))
         for (const builder::Row& row : egg.rows) hatching.insert(row.name);
