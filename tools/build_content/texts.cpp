@@ -35,6 +35,14 @@ std::vector<std::string> Places(const std::string& text) {
     return places;
 }
 
+// Returns whether each bar in a text has a meaning to the game: in "[plural|one gem|{0} gems]", if these are the first
+// brackets, or in a name such as "[team|2]". Players would read anything else as it stands.
+bool HasValidBars(const std::string& text) {
+    static const std::regex plural(R"(^[^\[|]*\[plural\|[^|\]]*\|[^|\]]*\])"),
+        name(R"(\[(mid|midHatched|tid|team)\|[^\]]*\])");
+    return !engine::Contains(std::regex_replace(std::regex_replace(text, plural, ""), name, ""), "|");
+}
+
 constexpr size_t kRoomForLine = 100;  // characters that fit into the smallest speech bubble, which is used in battles
 
 // Replaces "<g=Hüter|Hüterin>" with the longer of its texts, and removes all other tags of conversations.
@@ -127,6 +135,9 @@ void Texts::Check(const std::string& file, const std::string& id, const Json& la
         if (text == "") Report(file, id + "." + code, "the text is empty");
         const std::string fault = FaultInMarkup(text.get<std::string>(), pictures_);
         if (!fault.empty()) Report(file, id + "." + code, fault);
+        if (!HasValidBars(text.get<std::string>()))
+            Report(file, id + "." + code,
+                   "expected singular and plural as in \"[plural|one gem|{0} gems]\", once and in the first brackets");
     }
     for (const std::string& code : languages_)
         if (!languages.contains(code)) return Report(file, id, "the text is missing in \"" + code + "\"");

@@ -543,6 +543,8 @@ TEST_F(BuildTest, FaultsAreReportedWithTheirPlaceAndNothingIsPublished) {
          "A.en: there is no picture \"icons/nset\"; did you mean \"icons/nest\"?"},
         {"texts/more.json", R"({ "A": { "en": "a" } })", "texts/more.json: A: the text is missing in \"de\""},
         {"texts/more.json", R"({ "A": { "en": "{0}", "de": "a" } })", "A.de: the places for values differ"},
+        {"texts/more.json", R"({ "A": { "en": "[plural|Coin|Coins]", "de": "[plural|Münzen]" } })",
+         "A.de: expected singular and plural as in"},
         {"texts/more.json", R"({ "newt_name": { "en": "a", "de": "a" } })", "newt_name: there is another text"},
         // Names that don't exist, and the like
         {"letters.json", R"({ "hello": { "Face": "netw" } })",
