@@ -7,6 +7,7 @@
 #include "content/tables/challenges_data_table.h"
 #include "content/types/effect_type.h"
 #include "content/types/modifier_type.h"
+#include "content/types/object_type.h"
 #include "content/types/sound_event.h"
 #include "content/types/vocabulary.h"
 #include "data/records/player_pau_conversion_data.h"
@@ -29,7 +30,7 @@ const Rule kCost = Number(1, 1'000'000), kShare = Number(0, 1), kTime = Number(0
 // member's name; then "*" with the last words of the name, the longest first. Numbers without a rule must be from 0 to
 // 4294967295.
 const std::unordered_map<std::string_view, Rule> kRules = {
-    // Amounts. If something is free, its price is left out.
+    // Amounts. If something is free, its price is left out, and its currency is Free.
     {"*Cost", kCost},
     {"*CostValue", kCost},
     {"*CostAmount", kCost},
@@ -276,7 +277,7 @@ constexpr Need kNeeds[] = {{"creatures.json", "PID", "SpecialID"},
                            {"shop/hatcheries.json", "StandardRoll", "BackgroundImageName"},
                            {"shop/banners.json", "PromoDescription", "PromoMonsterPID"},
                            {"shop/packs.json", "RewardType", "Reward"},
-                           {"shop/packs.json", "ItemsInPack", "PurchaseCostValue"},
+                           {"shop/packs.json", "ItemsInPack", "PurchaseCostType"},
                            {"shop/faction_packs.json", "PurchaseCostValue", "ObjectType"}};
 
 // Members whose values must add up to 1.
@@ -348,6 +349,21 @@ void CheckNeeds(const Json& record, const std::string& file, const std::string& 
             Report(file, place + "." + need.member, "this is missing");
 }
 
+// Reports what is sold without a price: players would get it for nothing, as often as they like.
+void CheckPrices(const Json& record, const std::string& file, const std::string& place) {
+    using Kind = game::ZXObjectType;
+    if (!record.value("AvailableShop", true) || !record.value("Purchasable", true)) return;
+    for (const auto& [key, type] : record.items()) {
+        if (!key.ends_with("CostType")) continue;
+        const int64_t currency = type.is_string() ? Kind::FromString(type.get<std::string>()) : type.get<int64_t>();
+        if (currency == Kind::Free || currency == Kind::Ad || currency == Kind::Invalid) continue;
+        const bool is_nest = file == "items/incubators.json";  // has a list of prices, which rise with each purchase
+        const std::string price = is_nest ? "Costs" : key.substr(0, key.size() - 4) + "Value";
+        if (!record.contains(price))
+            Report(file, place + "." + price, "this is missing. Only things with the currency Free need no price");
+    }
+}
+
 // Checks members such as "1,1,1", which have a number for each column.
 void CheckColumns(const Json& board, const std::string& file, const std::string& place) {
     if (file != "board/boards.json" || !board.contains("ColumnCount")) return;
@@ -395,6 +411,7 @@ void CheckMembers(const Json& value, const std::string& file, const std::string&
     if (!value.is_object()) return;
     const std::string scope = value.value("$type", file);
     CheckNeeds(value, file, place);
+    CheckPrices(value, file, place);
     CheckColumns(value, file, place);
     CheckShares(value, file, place);
     CheckOrder(value, file, place);

@@ -514,8 +514,10 @@ TEST_F(BuildTest, FaultsAreReportedWithTheirPlaceAndNothingIsPublished) {
         // Values that are missing, or that the game would misunderstand
         {"creatures.json", R"({ "newt": { "PID": 7, "RarityString": "Common" } })",
          "newt.ElementType: this is missing"},
-        {"shop/packs.json", R"({ "keys": { "ItemsInPack": { "Reward": "Key,5" } } })",
+        {"shop/packs.json", R"({ "keys": { "PurchaseCostType": "Key", "ItemsInPack": { "Reward": "Key,5" } } })",
          "keys.PurchaseCostValue: this is missing"},
+        {"items/boosters.json", R"({ "sack": { "Type": "DoubleManaStoneInBattle", "CostType": "@HardCurrency" } })",
+         "sack.CostValue: this is missing"},
         {"events/seasons.json", R"({ "bath": { "AvailableFrom": "04.01.2027" } })",
          "bath.AvailableFrom: \"04.01.2027\" isn't a date; expected for example \"2027-01-04\""},
         {"battles/chapter_0.json", R"({ "pond": { "PID": 0, "Node": { "Subsection": 1 }, "MonsterTokens": "newt" } })",
