@@ -526,6 +526,14 @@ void CheckHouseSeasons(Sources& sources) {
     }
 }
 
+// Checks that new players begin with records of the latest version. Otherwise their second start would upgrade these.
+void CheckNewPlayer(const Json& versions, const engine::Folder& game) {
+    for (const Json& player : PartsWith("_save", game, "new_player/UserData.json"))
+        if (!versions.empty() && versions.back().value("SaveVersion", 1) != player["_save"])
+            Report("config/versions.json", "SaveVersion",
+                   "\"_save\" in assets/new_player/UserData.json must be the same number");
+}
+
 // Returns where the version that is built looks for its content.
 std::string BucketName(const Json& versions) {
     const std::string file = "config/versions.json", &version = engine::Device().app_version;
@@ -583,6 +591,7 @@ void Prepare(const engine::Folder& folder, Parts parts, Sources& sources, const 
     CheckVisits(sources.Rows("events/challenges.json"));
     CheckDiscounts(sources.Rows("events/seasons.json"));
     CheckPlacesOfClient(sources.Whole("config/client.json"), game);
+    CheckNewPlayer(versions, game);
     CheckPopups(sources.Rows("events/popups.json"));
     CheckErrands(sources.Rows("quests.json"), names);
     CheckMadeUpTexts(sources, chapters, texts);

@@ -577,6 +577,8 @@ TEST_F(BuildTest, FaultsAreReportedWithTheirPlaceAndNothingIsPublished) {
         {"config/versions.json", R"([{ "Version": "1.0.0", "GCBuket": "bucket" }])", "did you mean \"GCBucket\"?"},
         {"config/versions.json", R"([{ "Version": "0.9.0", "GCBucket": "pond-0.9.0" }])",
          R"(Add this one: {"Version":"1.0.0","GCBucket":"pond-1.0.0"})"},
+        {"config/versions.json", R"([{ "Version": "1.0.0", "GCBucket": "bucket", "SaveVersion": 21 }])",
+         "SaveVersion: \"_save\" in assets/new_player/UserData.json must be the same number"},
         {"calendars.json",
          R"({ "a": { "NumberOfDays": 1, "Content": { "calendarLength": "Seven", "days": [{ "PID": 1 }] } } })",
          "a.Content.calendarLength: \"Seven\" doesn't match the number of days, 1"},
@@ -656,6 +658,7 @@ TEST_F(BuildTest, FaultsAreReportedWithTheirPlaceAndNothingIsPublished) {
           R"({ "Tutorials": [{ "ID": "tea", "DialogueID": "tea", "CompleteOnDialogueEnd": true }] })");
     Write("talks/lessons.json", R"({ "tea": { "Lines": [{ "Who": "aunt", "en": "a", "de": "a" }] } })");
     Folder game(root_);
+    ASSERT_TRUE(game.Write("new_player/UserData.json", R"({ "_save": 20 })"));
     ASSERT_TRUE(game.Write("templates/Boxes.json", R"({ "name": "Kettle" })"));
     ASSERT_TRUE(game.Write("templates/world/shore.json", R"({ "WorldMapSubsection": { "SideNodes": ["Aside1"] },
             "children": [{ "name": "Aside2", "WorldMapSideNode.SideNodeID": 1000 }] })"));
