@@ -201,9 +201,10 @@ void UserCurrencyData::MarkBundlePurchased(int oneTimePurchaseID) {
     UtilityMethods::AddUnique(*PurchasedBundles, oneTimePurchaseID);
 }
 
-bool UserCurrencyData::CanPurchaseDailyItem(int index) const {
+bool UserCurrencyData::CanPurchaseDailyItem(int index, int dayAdjustment) const {
     const auto bought = std::ranges::find(*DailyStorePurchases, index, &DailyStorePurchaseData::Index);
-    return bought == DailyStorePurchases->end() || bought->LastPurchaseTime < ShopUtilities::GetTimeBlock();
+    const double begin = ShopUtilities::GetTimeBlock() + dayAdjustment * Global::GConfig->DailyBonusRefreshTime;
+    return bought == DailyStorePurchases->end() || bought->LastPurchaseTime < begin;
 }
 void UserCurrencyData::MarkDailyItemPurchased(int index) {
     auto bought = std::ranges::find(*DailyStorePurchases, index, &DailyStorePurchaseData::Index);

@@ -117,7 +117,7 @@ public:
     void MarkBundlePurchased(int oneTimePurchaseID);
 
     Property<std::vector<DailyStorePurchaseData>> DailyStorePurchases{this, "DailyStorePurchases"};
-    bool CanPurchaseDailyItem(int index) const;
+    bool CanPurchaseDailyItem(int index, int dayAdjustment = 0) const;  // `dayAdjustment`: days from now
     void MarkDailyItemPurchased(int index);
 
     DESCRIBE(UserCurrencyData, stored(SoftCurrency, "_SoftCurrency"), stored(HardCurrency, "_HardCurrency"),

@@ -5,8 +5,6 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
 #include "content/catalogue/shop.h"
-#include "content/config/global_config.h"
-#include "content/global.h"
 #include "content/types/object_type.h"
 #include "data/records/player_incubator_data.h"
 #include "data/records/user_currency_data.h"
@@ -68,15 +66,13 @@ struct DailyOffer {
 // Also finds yesterday's offers, because the request may have been sent just before midnight. Such a purchase is stored
 // for yesterday, so that today's offer is still for sale.
 std::optional<DailyOffer> FindOffer(int index, const DailyStoreItemData& desired, const UserCurrencyData& purse) {
-    const double today = ShopUtilities::GetTimeBlock(), before = today - Global::GConfig->DailyBonusRefreshTime;
-    const auto& bought = *purse.DailyStorePurchases;
-    const auto last = std::ranges::find(bought, index, &DailyStorePurchaseData::Index);
-    for (const bool is_today : {true, false}) {
-        const auto offers = ShopUtilities::GetDailyStoreItems(is_today ? 0 : -1);
+    for (const int day : {0, -1}) {
+        const auto offers = ShopUtilities::GetDailyStoreItems(day);
         if (index < 0 || size_t(index) >= offers.size() || !ShopUtilities::IsSame(offers[size_t(index)], desired))
             continue;
-        if (last != bought.end() && last->LastPurchaseTime >= (is_today ? today : before)) break;  // already bought
-        return DailyOffer{offers[size_t(index)], is_today ? TimerManager::GetTime() : today - 1};
+        if (!purse.CanPurchaseDailyItem(index, day)) break;  // already bought
+        return DailyOffer{offers[size_t(index)],
+                          day == 0 ? TimerManager::GetTime() : ShopUtilities::GetTimeBlock() - 1};
     }
     return std::nullopt;
 }
