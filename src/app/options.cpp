@@ -121,6 +121,10 @@ Options ParseOptions(const std::vector<std::string>& arguments) {
             if (!options.error.empty()) options.error = Usage(*known) + ": " + options.error;
         }
     }
+    const bool saves_picture = !options.screenshot.empty() || !options.film.empty();
+    if (options.error.empty() && options.headless && saves_picture && options.seconds == 0 && !options.until)
+        options.error =
+            "The picture is saved when the game ends, so --headless also needs --seconds N or --until SCREEN";
     return options;
 }
 

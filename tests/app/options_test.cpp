@@ -17,6 +17,8 @@ TEST(Options, AreReadAndMistakesAreNamed) {
         {{"--headless", "--data"}, "--data FOLDER: the value is missing"},
         {{"--data", ""}, "--data FOLDER: the value is missing"},
         {{"--data", "--headless"}, "--data FOLDER: the value is missing"},
+        {{"--headless", "--screenshot", "end.png"},
+         "The picture is saved when the game ends, so --headless also needs --seconds N or --until SCREEN"},
         {{"--seconds", "soon"}, "--seconds N: 'soon' isn't a number above 0"},
         {{"--seconds", "-1"}, "--seconds N: '-1' isn't a number above 0"},
         {{"--date", "soon"}, "--date DATE: 'soon' isn't a date; expected for example 2027-01-04T23:59"},
