@@ -1,4 +1,5 @@
-// Texts fit on the screens and pop-ups listed here, in English and in German, and these screens lack no picture.
+// Texts fit on the screens and pop-ups listed here, in all languages of the game, and these screens lack no picture.
+#include <nlohmann/json.hpp>
 #include <regex>
 #include <set>
 
@@ -12,6 +13,7 @@
 #include "data/monsters/monster_factory.h"
 #include "data/records/monster_init_data.h"
 #include "engine/platform/device.h"
+#include "engine/platform/preferences.h"
 #include "engine/scene/template.h"
 #include "engine/ui/text.h"
 #include "frame/landing/landing_view.h"
@@ -27,15 +29,11 @@ class TextsFitTest : public GameTest, public testing::WithParamInterface<Languag
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        engine::Device().language = engine::EnumName(GetParam());
+        engine::Preferences::SetInt("Language", int(GetParam()));
         player = TestPlayer::Experienced();
         player.purse->SoftCurrency = 987'654'321;
         player.purse->HardCurrency = 88'888;
         StartGame();
-    }
-    void TearDown() override {
-        GameTest::TearDown();
-        engine::Device().language = language_;
     }
 
     static void ExpectRoom(std::string_view where) {
@@ -84,9 +82,6 @@ protected:
             if (text->Content() == Localise(id) && text->GetObject()->ActiveInHierarchy()) return text;
         return nullptr;
     }
-
-private:
-    const std::string language_ = engine::Device().language;
 };
 
 TEST_P(TextsFitTest, NoScreenCutsOffTextOrLacksAPicture) {
@@ -172,5 +167,14 @@ TEST_P(TextsFitTest, TheInfoPanelOfEveryCreatureFits) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Languages, TextsFitTest, testing::Values(Language::English, Language::German),
+static std::vector<Language> OfferedLanguages() {
+    const std::string file = "content/config/client.json";
+    const auto config = engine::ParseAsset(engine::Folder(ASSETS_FOLDER, true).Read(file).bytes, file);
+    std::vector<Language> languages;
+    for (const engine::Json& offered : config->at("SupportedLanguages"))
+        languages.push_back(engine::ParseEnum(offered["Language"].get<std::string>(), Language::English));
+    return languages;
+}
+
+INSTANTIATE_TEST_SUITE_P(Languages, TextsFitTest, testing::ValuesIn(OfferedLanguages()),
                          [](const auto& info) { return std::string(engine::EnumName(info.param)); });
