@@ -29,7 +29,7 @@ install(CODE [==[
 install(CODE "set(CMAKE_INSTALL_DO_STRIP ON)")  # debug information makes the program five times as large
 install(TARGETS duskmere RUNTIME DESTINATION bin)
 install(DIRECTORY assets DESTINATION share/games/duskmere REGEX "/assets/content$" EXCLUDE PATTERN README.md EXCLUDE)
-install(DIRECTORY ${PROJECT_BINARY_DIR}/content DESTINATION share/games/duskmere)
+install(DIRECTORY ${PROJECT_BINARY_DIR}/content ${PROJECT_BINARY_DIR}/fonts DESTINATION share/games/duskmere)
 install(DIRECTORY ${PROJECT_BINARY_DIR}/desktop/icons DESTINATION share)
 install(FILES ${PROJECT_BINARY_DIR}/desktop/duskmere.desktop DESTINATION share/applications)
 install(FILES tools/desktop/local.duskmere.game.metainfo.xml DESTINATION share/metainfo)

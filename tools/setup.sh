@@ -5,7 +5,7 @@ root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 
 packages="
     clang-19 lld-19 llvm-19 libclang-rt-19-dev cmake ninja-build ccache pkg-config
-    libsdl2-dev libsdl2-image-dev libfreetype-dev libharfbuzz-dev libfontconfig-dev
+    libsdl2-dev libsdl2-image-dev libfreetype-dev libharfbuzz-dev libfontconfig-dev fontconfig
     nlohmann-json3-dev libssl-dev libcurl4-openssl-dev libsqlite3-dev libzstd-dev libbox2d-dev libdbus-1-dev
     libgtest-dev libbenchmark-dev ca-certificates tzdata
     fonts-quicksand fonts-noto-color-emoji fonts-noto-core fonts-wqy-microhei"

@@ -7,6 +7,7 @@
 #include "app/bad_news.h"
 #include "content/config/build_settings.h"
 #include "engine/base/disk_cache.h"
+#include "engine/draw/fonts.h"
 #include "engine/platform/files.h"
 #include "engine/platform/preferences.h"
 #include "services/record_store.h"
@@ -28,12 +29,13 @@ engine::FileStatus CheckFile(const engine::Folder& folder, const char* file) {
 }
 
 // If the game is installed, its files are in share/games/duskmere, because ~/.local/share/duskmere holds the player's
-// data. Otherwise the assets are beside the build folder, and the content that the game downloads is inside it.
+// data. Otherwise the assets are beside the build folder; the font and the published content are inside it.
 engine::FileStatus OpenGame() {
     std::error_code error;
     const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
     const std::filesystem::path installed = program.parent_path() / "share/games/duskmere";
     const bool is_installed = std::filesystem::is_directory(installed, error);
+    engine::Fonts::folder = (is_installed ? installed : program) / "fonts";
     engine::FileStatus status = engine::OpenPackage((is_installed ? installed : program.parent_path()) / "assets");
     for (const char* file : kPackageFiles)
         if (status) status = CheckFile(engine::Package(), file);

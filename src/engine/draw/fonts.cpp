@@ -55,14 +55,15 @@ struct FontFile {
 };
 
 // Returns the installed font that fits a description best, like the program fc-match. If the family isn't installed,
-// this is the system's default font. Thread-safe.
-FontFile FindFont(const char* description) {
+// this is the system's default font. If there are any fonts in `own`, only they are considered. Thread-safe.
+FontFile FindFont(const char* description, FcFontSet* own = nullptr) {
     FcPattern* wanted = FcNameParse(reinterpret_cast<const FcChar8*>(description));
     FcPatternAddBool(wanted, FC_VARIABLE, false);  // of a variable font, this finds the instance with the right weight
     FcConfigSubstitute(nullptr, wanted, FcMatchPattern);
     FcDefaultSubstitute(wanted);
     FcResult result;
-    FcPattern* found = FcFontMatch(nullptr, wanted, &result);
+    FcPattern* found = own && own->nfont > 0 ? FcFontSetMatch(nullptr, &own, 1, wanted, &result)
+                                             : FcFontMatch(nullptr, wanted, &result);
     const FontFile file(found);
     FcPatternDestroy(found);
     FcPatternDestroy(wanted);
@@ -170,8 +171,11 @@ struct Fonts::Faces {
     Faces() {
         FT_Init_FreeType(&library);
         FT_Stroker_New(library, &stroker);
-        regular = Open(FindFont(kRegular));
-        bold = Open(FindFont(kBold));
+        FcFontSet* own = FcFontSetCreate();
+        FcDirScan(own, nullptr, nullptr, nullptr, reinterpret_cast<const FcChar8*>(folder.c_str()), true);
+        regular = Open(FindFont(kRegular, own));
+        bold = Open(FindFont(kBold, own));
+        FcFontSetDestroy(own);
         emoji = Open(FindFont(kEmoji));
         if (regular == kNoFace)
             LogError("There are no fonts, so no text can be shown. On Debian: apt install fonts-quicksand");

@@ -3,6 +3,7 @@
 // other characters that the family lacks. HarfBuzz does the shaping (joined scripts, kerning), FreeType draws the
 // glyphs. Lengths are in ems, unless stated otherwise: multiply them by the font size.
 
+#include <filesystem>
 #include <memory>
 #include <string_view>
 #include <vector>
@@ -32,6 +33,8 @@ struct GlyphLook {
 class Fonts {
 public:
     static Fonts& Instance();
+    // Contains the game's family, which then needn't be installed. Must be set before the first text is laid out.
+    static inline std::filesystem::path folder;
     Fonts();  // looks for installed fonts; the system's default font replaces the game's family if that is missing
     ~Fonts();
 

@@ -212,11 +212,14 @@ TEST(Text, ShowsOnlyTheVisibleCharacters) {
 }
 
 TEST(Text, UsesOtherFontsWhenSomeAreMissing) {
+    const std::filesystem::path build = std::filesystem::read_symlink("/proc/self/exe").parent_path();
     const struct {
         const char *missing, *text;  // fontconfig 2.15 rejects no fonts by patterns that don't begin with a slash
         int errors;
+        std::filesystem::path folder = "";
     } cases[] = {
         {"<glob>/*Quicksand*</glob>", "Level", 1},
+        {"<glob>/*Quicksand*</glob>", "Level", 0, build / "fonts"},
         {"<glob>/*NotoSans*</glob><glob>/*wqy*</glob>", "Жук", 0},
     };
     const std::string file = testing::TempDir() + "fonts" + std::to_string(getpid()) + ".conf";
@@ -225,6 +228,7 @@ TEST(Text, UsesOtherFontsWhenSomeAreMissing) {
                             << c.missing << "</rejectfont></selectfont></fontconfig>";
         setenv("FONTCONFIG_FILE", file.c_str(), 1);
         FcInitReinitialize();
+        Fonts::folder = c.folder;
         LogCapture log;
         Fonts fonts;
         std::vector<ShapedGlyph> glyphs;
@@ -238,6 +242,7 @@ TEST(Text, UsesOtherFontsWhenSomeAreMissing) {
         EXPECT_EQ(log.Has("apt install fonts-quicksand"), c.errors > 0);
     }
     std::filesystem::remove(file);
+    Fonts::folder.clear();
     unsetenv("FONTCONFIG_FILE");
     FcInitReinitialize();
 }
