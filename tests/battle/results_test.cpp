@@ -90,8 +90,12 @@ TEST_F(ResultsTest, VictoryGivesExperienceAndChestsAndLeadsToTheMap) {
     EnterBattle();
     const int battle = Fight().BattleData->PID;
     const std::vector<RewardData> promised = Fight().CommonRewards;
+    const auto no_defeat = BattleChallengeBase::Make({.challenge_type = "NoKO"});
+    no_defeat->IsComplete = true;
+    Fight().CombatChallenges = {no_defeat.get()};
     Fight().PlayerTeam->Combatants.back()->SetCurrentHealth(0);
     Win();
+    EXPECT_FALSE(no_defeat->IsComplete) << "a defeated creature must also count if no attack has defeated it";
     const engine::Object* team = engine::Object::FindFirst<PostBattleScreen>()->Root->Child("Won/Team");
     for (const auto& [place, id] : {std::pair("First", 0), {"Second", 1}, {"Third", 2}})
         EXPECT_EQ(team->Child(place)->Part<engine::Text>("Level").Content(),
