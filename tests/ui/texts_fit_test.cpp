@@ -1,4 +1,5 @@
-// Texts fit on the screens and pop-ups listed here, in all languages of the game, and these screens lack no picture.
+// Texts fit on the screens and pop-ups listed here, in all languages of the game. These screens lack no picture, and
+// their buttons work.
 #include <nlohmann/json.hpp>
 #include <regex>
 #include <set>
@@ -15,6 +16,9 @@
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/template.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/finger.h"
 #include "engine/ui/text.h"
 #include "frame/landing/landing_view.h"
 #include "frame/pop_up_handler.h"
@@ -24,6 +28,30 @@
 using namespace game;
 namespace Loop = engine::Loop;
 using engine::Object;
+
+namespace {
+
+const State::Type kScreens[] = {State::Map(),
+                                State::Hub(),
+                                State::Gacha(),
+                                State::BoosterCollection(),
+                                State::MonsterCollection(),
+                                State::TeamBuildingPvP(),
+                                State::WorldMap(),
+                                State::TeamBuildingDrafts(),
+                                State::PvPArena(),
+                                State::TrophyRoad(),
+                                State::Shop(),
+                                State::LoginCalendar(),
+                                State::SeasonalEvent(),
+                                State::Incubation(),
+                                State::Crafting(),
+                                State::Conversion(),
+                                State::Quest(),
+                                State::DailyLogin(),
+                                State::BattleSelect()};
+
+}  // namespace
 
 class TextsFitTest : public GameTest, public testing::WithParamInterface<Language> {
 protected:
@@ -85,18 +113,52 @@ protected:
 };
 
 TEST_P(TextsFitTest, NoScreenCutsOffTextOrLacksAPicture) {
-    for (const State::Type screen :
-         {State::Type(State::Map()), State::Type(State::Hub()), State::Type(State::Gacha()),
-          State::Type(State::BoosterCollection()), State::Type(State::MonsterCollection()),
-          State::Type(State::TeamBuildingPvP()), State::Type(State::WorldMap()),
-          State::Type(State::TeamBuildingDrafts()), State::Type(State::PvPArena()), State::Type(State::TrophyRoad()),
-          State::Type(State::Shop()), State::Type(State::LoginCalendar()), State::Type(State::SeasonalEvent()),
-          State::Type(State::Incubation()), State::Type(State::Crafting()), State::Type(State::Conversion()),
-          State::Type(State::Quest()), State::Type(State::DailyLogin()), State::Type(State::BattleSelect())}) {
+    for (const State::Type screen : kScreens) {
         Open(screen);
         ExpectRoom(screen.Name());
         EXPECT_EQ(BlankImages(), "") << screen.Name();
     }
+}
+
+// A button may do nothing at first, like an open tab. Then it must work once a button beside it has been tapped.
+TEST_P(TextsFitTest, EachButtonDoesSomething) {
+    // These scroll to the player's league, which is in view, close what isn't open, or belong to a nest that is taken.
+    const std::regex idle("/Leagues/.*|/(Arena)?Team$|/Nests/.*/Body$");
+    const auto visible = [] {
+        std::set<std::string> parts;
+        for (const engine::Graphic* part : Object::FindAll<engine::Graphic>()) {
+            const auto* text = part->Get<engine::Text>();
+            if (engine::Canvas::AlphaOf(part->GetObject()) > 0 && engine::Length(part->GetRect()->OnScreen().up) > 0)
+                parts.insert(part->GetObject()->Path() + (text ? text->Content() : ""));
+        }
+        return parts;
+    };
+    const auto works = [&](const engine::Ref<Object>& button) {
+        const auto before = visible();
+        if (!button || !engine::Finger::Tap(button.Get())) return false;
+        Loop::RunFrames(20);
+        return StateManager::IsChangingState() || visible() != before;
+    };
+    std::set<std::string> tapped;
+    for (const State::Type screen : kScreens)
+        while (true) {
+            ASSERT_TRUE(RunUntil([] { return !StateManager::IsChangingState(); }));
+            Open<State::Hub>();
+            Open(screen);
+            Loop::RunFrames(40);
+            const std::vector<Object*> choices = engine::Finger::Choices();
+            const auto next = std::ranges::find_if(choices, [&](const Object* each) {
+                return each->Get<engine::Button>() && tapped.insert(each->Path()).second;
+            });
+            if (next == choices.end()) break;
+            const engine::Ref<Object> button = *next;
+            const std::string path = button->Path();
+            const auto& row = button->Parent()->Children();
+            const std::vector<engine::Ref<Object>> others(row.begin(), row.end());
+            EXPECT_TRUE(works(button) || std::regex_search(path, idle) ||
+                        std::ranges::any_of(others, [&](const auto& other) { return works(other) && works(button); }))
+                << screen.Name() << ": this button does nothing: " << path;
+        }
 }
 
 TEST_P(TextsFitTest, TheTextsOfARowHaveTheSameSize) {
