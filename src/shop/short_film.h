@@ -1,6 +1,6 @@
 #pragma once
-// The only advertisement in the game: a short film. It covers the screen until its animation has ended, or the player
-// closes it.
+// The only advertisements in the game: short films. Each one is a file in assets/templates/films/. It covers the screen
+// until its animation has ended, or the player closes it.
 
 #include "engine/anim/animator.h"
 #include "engine/core/object.h"
@@ -9,8 +9,10 @@ namespace game {
 
 class ShortFilm final : public engine::Component {
 public:
-    static engine::Async<bool> Show();  // returns whether the player has seen it to the end
+    // Shows the next film, and returns whether the player has seen it to the end. If not, it comes again next time.
+    static engine::Async<bool> Show();
 
+    void Update() override;
     void End();    // called by the animation
     void Leave();  // called by the player's button
 

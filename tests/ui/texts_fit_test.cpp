@@ -24,6 +24,7 @@
 #include "frame/pop_up_handler.h"
 #include "game_test.h"
 #include "monsters/view/monster_info_panel.h"
+#include "shop/short_film.h"
 
 using namespace game;
 namespace Loop = engine::Loop;
@@ -196,6 +197,34 @@ TEST_P(TextsFitTest, NoPopUpCutsOffText) {
                                      MonsterInfoPanel::InfoState::MonsterCollection,
                                      InfoRuneSlot::SlotMode::OwnedMonster, false, nullptr);
     ExpectRoom("a creature");
+}
+
+TEST_P(TextsFitTest, EachFilmComesOnceAndLacksNothing) {
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    const engine::Async<bool> left = ShortFilm::Show();
+    Object::FindFirst<ShortFilm>()->Leave();
+    ASSERT_TRUE(RunUntil([&] { return left.IsDone(); }));
+
+    std::set<std::string> seen;
+    for (const std::string& file : engine::Package().List("templates/films")) {
+        const engine::Async<bool> film = ShortFilm::Show();
+        const Object* picture = Object::FindFirst<ShortFilm>()->GetObject()->Child("Picture");
+        std::string words;
+        for (const char* scene : {"First", "Second", "Third"}) {
+            ASSERT_TRUE(RunUntil([&] { return picture->Child(scene)->ActiveSelf(); }));
+            ExpectRoom(scene);
+            words += TextsIn("ShortFilm") + " ";
+            EXPECT_EQ(BlankImages(), "") << words;
+            TakePicture("film_" + engine::ToText(seen.size() + 1) + "_" + scene + "_" +
+                        std::string(engine::EnumName(GetParam())));
+        }
+        if (seen.empty())
+            EXPECT_TRUE(words.starts_with(Localise("LOC_FILM_FERRY_1")))
+                << words << ": a film that was left comes again";
+        ASSERT_TRUE(RunUntil([&] { return film.IsDone(); }));
+        EXPECT_TRUE(film.Result());
+        EXPECT_TRUE(seen.insert(words).second) << words << ": this film came again before " << file;
+    }
 }
 
 TEST_P(TextsFitTest, NoBattleHatcheryOrHintTextIsCutOff) {
