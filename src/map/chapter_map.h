@@ -15,8 +15,8 @@ class ChapterMap final : public engine::Component {
 public:
     std::vector<engine::Ref<Node>> Nodes;  // set by the scene; otherwise all nodes below this object, in order
     std::shared_ptr<ChapterMetaData> PersistentData;
-    // The furthest newly won node. Null if there is none, or once UpdateNodeCamera() has moved the camera for it, or the
-    // player has left the map after its celebration.
+    // The furthest newly won node. Null if there is none, or once UpdateNodeCamera() has moved the camera for it, or
+    // the player has left the map after its celebration.
     std::shared_ptr<NodeMetaData> PassedNodeData;
 
     const game::ChapterData* ChapterData() const { return PersistentData ? PersistentData->ChapterData : nullptr; }

@@ -46,7 +46,8 @@ void PushNotificationPopup::Show() {
     PushNotificationSystem::Instance()->ActiveAllPushNotifications(false);  // until the player agrees
     PushNotificationSystem::Instance()->SetNotificationAllowStatus(false);
 
-    // Only the first consent is rewarded. The player's record knows of it even if the game ended right after the payment.
+    // Only the first consent is rewarded. The player's record knows of it even if the game ended right after the
+    // payment.
     std::vector<RewardData> rewards;
     if (!UtilityMethods::User()->GenericDataValues.Find("NotificationReward"))
         rewards = UtilityMethods::GetRewardsFromString(Global::CConfig->PushNotificationReward,

@@ -1,7 +1,7 @@
 #pragma once
-// A field in which the player types a line of text, or several if it wraps. It has the keyboard from a tap on it, or from
-// TakeFocus(), until Return, Escape or a tap elsewhere. A drag or a quick second tap selects text, which the next typing
-// replaces.
+// A field in which the player types a line of text, or several if it wraps. It has the keyboard from a tap on it, or
+// from TakeFocus(), until Return, Escape or a tap elsewhere. A drag or a quick second tap selects text, which the next
+// typing replaces.
 
 #include <algorithm>
 
@@ -25,8 +25,8 @@ public:
 
     Ref<Text> Label() const { return label_; }  // shows what was typed
     void SetLabel(Ref<Text> label);
-    // Shown while the field is empty. In a single line, which may be centred, the caret would stand in the middle of it,
-    // so there it is hidden while the field has the keyboard.
+    // Shown while the field is empty. In a single line, which may be centred, the caret would stand in the middle of
+    // it, so there it is hidden while the field has the keyboard.
     Ref<Object> Placeholder() const { return placeholder_; }
     void SetPlaceholder(Ref<Object> placeholder);
     Ref<RectTransform> Caret() const { return caret_; }  // a thin bar inside the label

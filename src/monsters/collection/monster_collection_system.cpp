@@ -175,8 +175,8 @@ void MonsterCollectionSystem::OnEnterState(State::MonsterCollection, State::Type
     if (!view) return;
     view->Open({&view->TeamAnchor, &view->TabsAnchor, &view->FilterBarAnchor});
     SetShown(view->GachaBanner, IsGachaOpen());
-    // After hatching outside a tutorial, for tokens from the bag, and on the way back from where the map has tokens, the
-    // register opens. Otherwise the player's creatures are shown, even if the register was open last.
+    // After hatching outside a tutorial, for tokens from the bag, and on the way back from where the map has tokens,
+    // the register opens. Otherwise the player's creatures are shown, even if the register was open last.
     const int searched = StateManager::Page();  // the species whose tokens the player was looking for; -1: none
     if (searched != -1) InventoryItemPID = unsigned(searched);
     StateManager::SetPage(-1);
