@@ -111,6 +111,7 @@ void DailyStoreItem::PurchaseItemInternal() {
         PictureOfReward(Item.Reward, Item.Reward.Quantity), NameOfReward(),
         UtilityMethods::LocaliseNumberSeperators(Item.CostValue), QuantityText ? QuantityText->Content() : "",
         Item.CostType, TooltipDesc(), false);
+    ShowChances(Item.Reward);
     AddPurchaseConfirmationListeners([this] { OnDailyPurchaseConfirmed(); });
 }
 

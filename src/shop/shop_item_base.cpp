@@ -16,8 +16,8 @@
 #include "engine/scene/atlas.h"
 #include "frame/pop_up_handler.h"
 #include "navigation/busy.h"
-#include "shop/purchase_confirmation.h"
 #include "shop/shop.h"
+#include "shop/shop_purchase_confirmation.h"
 #include "shop/shop_user_interface.h"
 #include "ui/zx_audio_manager.h"
 
@@ -102,6 +102,12 @@ void ShopItemBase::AskFor(const engine::Sprite& icon) {
     ShopUserInterface::Instance()->ShowPurchaseConfirmation(
         icon, ShopItemData->InterfaceName, CostTextComponent ? CostTextComponent->Content() : "",
         QuantityText ? QuantityText->Content() : "", ShopItemData->GetCostType(), TooltipDesc(), false);
+}
+
+void ShopItemBase::ShowChances(const RewardData& good) const {
+    PurchaseConfirmation* question = ShopUserInterface::Instance()->PurchaseConfirmationPopUp;
+    auto* with_picture = dynamic_cast<ShopPurchaseConfirmation*>(question);
+    if (with_picture && good.RewardType == Kind::Egg) with_picture->ShowChances(good.ObjectId);
 }
 
 void ShopItemBase::AddPurchaseConfirmationListeners(std::function<void()> onConfirm) {
@@ -249,6 +255,7 @@ std::string ShopPackItem::TooltipDesc() const {
 void ShopPackItem::PurchaseItemInternal() {
     if (!ShopItemData) return;
     AskFor(ItemIconImage ? ItemIconImage->Sprite() : engine::Sprite());
+    for (const RewardData& good : WhatIsIn()) ShowChances(good);
     AddPurchaseConfirmationListeners([this] { OnPurchaseConfirmed(); });
 }
 

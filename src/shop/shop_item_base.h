@@ -65,6 +65,7 @@ public:
 
 protected:
     void AskFor(const engine::Sprite& icon);
+    void ShowChances(const RewardData& good) const;  // in the question before the purchase, if this is an egg
     void SetPrice(int costType, int costValue);
 
     engine::Ref<engine::Text> TitleText, QuantityText, CostTextComponent, OldCostTextComponent, PctOffText, PctMoreText;

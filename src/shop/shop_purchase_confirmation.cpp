@@ -1,8 +1,10 @@
 #include "shop/shop_purchase_confirmation.h"
 
+#include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/gachas.h"
+#include "content/catalogue/items.h"
 #include "content/types/object_type.h"
 #include "content/util/time_text.h"
 #include "core/optional_parts.h"
@@ -10,6 +12,7 @@
 #include "data/monsters/monster_factory.h"
 #include "data/records/user_currency_data.h"
 #include "frame/nav_bar_view.h"
+#include "monsters/nests/egg_popups.h"
 #include "monsters/view/monster_widgets.h"
 #include "rewards/gacha/gacha_drop_rates.h"
 
@@ -55,6 +58,11 @@ void ShopPurchaseConfirmation::SetShopItemDetails(int type, const ContentMonster
     SetGenericDetails(itemName, itemQuantity, showCurrency, description);
 }
 
+void ShopPurchaseConfirmation::ShowChances(unsigned eggPID) {
+    SetShown(EggInfoItem, true);
+    if (EggInfoItem) EggInfoItem->Initialise(ContentLayer::GetDataObject<ContentSubCurrencyData>(eggPID));
+}
+
 void ShopPurchaseConfirmation::SetGenericDetails(const std::string& itemName, const std::string& itemQuantity,
                                                  bool showCurrency, const std::string& description) {
     SetWords(ItemNameText, itemName);
@@ -62,6 +70,7 @@ void ShopPurchaseConfirmation::SetGenericDetails(const std::string& itemName, co
     SetWords(ItemDescription, description);
     SetShown(ItemDescription, !description.empty());
     SetShown(MsgText, description.empty());
+    SetShown(EggInfoItem, false);
     SetShown(Currency, showCurrency);
     SetShown(ItemBGGroup, true);
     if (!showCurrency) return;  // for coins and gems, the bar above the question shows how many the player has

@@ -8,6 +8,7 @@ namespace game {
 
 class ContentGachaData;
 class ContentMonsterData;
+class EggInfoItem;
 class GachaDropRatePanel;
 class MonsterCoin;
 
@@ -20,6 +21,7 @@ public:
     engine::Ref<MonsterCoin> Token;
     engine::Ref<engine::Image> MonsterItem;
     engine::Ref<game::GachaDropRatePanel> GachaDropRatePanel;
+    engine::Ref<game::EggInfoItem> EggInfoItem;
 
     // showCurrency: shows how much the player has of the price's currency. Call SetCurrencyType() before.
     void SetShopItemDetails(const engine::Sprite& itemIcon, const std::string& itemName,
@@ -32,9 +34,12 @@ public:
     void SetShopItemDetails(int type, const ContentMonsterData* monsterTokenData, int rarityTokenData,
                             const std::string& itemName, const std::string& itemQuantity, bool showCurrency,
                             const std::string& description);
+    // Also shows how likely each rarity is for the creature in this egg. Call SetShopItemDetails() before.
+    void ShowChances(unsigned eggPID);
 
     DESCRIBE(ShopPurchaseConfirmation, base(PurchaseConfirmation),
-             fields(ItemImage, CurrencyIcon, ItemNameText, QuantityAmount, ItemDescription, CurrencyText, Currency),
+             fields(ItemImage, CurrencyIcon, ItemNameText, QuantityAmount, ItemDescription, CurrencyText, Currency,
+                    EggInfoItem),
              optional(ItemBGGroup, Token, MonsterItem, GachaDropRatePanel))
 
 private:

@@ -418,6 +418,7 @@ TEST_F(ChangedMindTest, CancellingAConfirmationGivesUpTheEgg) {
     for (const auto& item : ShopUserInterface::Instance()->ShopItems)
         if (item && item->ShopItemData == &Egg()) item->PurchaseItem();
     engine::Loop::RunFrames(30);
+    EXPECT_TRUE(engine::Object::Find("Who")) << "the question must show how likely each rarity is";
     Press("Cancel");
 }
 
