@@ -682,6 +682,18 @@ TEST_F(RoundsTest, DefeatScreenSaysWhyTheBattleWasLost) {
     EXPECT_EQ(TextOf("Hint"), Localise("HINT_BATTLE_DANGER"));
 }
 
+TEST_F(RoundsTest, DefeatScreenNamesTheElementThatFelledACreatureAtOnce) {
+    Enter(1);
+    CombatantBase& creature = *Ours().CurrentCombatant;
+    creature.CombatantElement = ElementType::Dark;
+    Fight().BattleData->MinRatings = Fight().BattleData->Strengths = {1};
+    Fight().DamageTakenEvent.Raise(&Ours(), {&creature, 2 * creature.HealthMax(), ElementType::Fire});
+    EXPECT_NE(Fight().Get<BattleReview>()->Advice(), "HINT_BATTLE_ELEMENTS");
+    creature.DamageOfAttack = creature.HealthMax();
+    Fight().DamageTakenEvent.Raise(&Ours(), {&creature, creature.HealthMax(), ElementType::Light});
+    EXPECT_EQ(Fight().Get<BattleReview>()->Advice(), "HINT_BATTLE_ELEMENTS");
+}
+
 TEST_F(RoundsTest, BattleCanBeRetriedRightAfterADefeat) {
     Enter(1);
     KnockOut(Ours());
