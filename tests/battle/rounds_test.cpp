@@ -994,6 +994,7 @@ TEST_F(RoundsTest, SpecialIsDisabledWhileABlockIsHeld) {
         engine::Loop::RunFrames(120);
         Press("LeftTabButton0");
         ASSERT_TRUE(RunUntil(IsPlayersMove));
+        Lay({"FWELDFW"});  // otherwise the third column may be empty
         Press("Column3");
         engine::Loop::RunFrames(frames);
         EXPECT_FALSE(Fight().Specials->CanActivateSpecial());
