@@ -252,16 +252,18 @@ TEST_F(NoticeBoardTest, TeamMembersAndLockedCreaturesCannotBeSent) {
 }
 
 TEST_F(NoticeBoardTest, AWeakerCopyGoesBeforeTheBestOfItsSpecies) {
-    constexpr unsigned kGruffbellows = 6;
+    constexpr unsigned kGruffbellows = 6, kDawdle = 13;
     MonsterInitData& copy = player.AddCreature(kScorchwick);
     const MonsterInitData &trained = player.AddCreature(kScorchwick, 20),
-                          &rare_copy = player.AddCreature(kGruffbellows),
+                          &trained_copy = player.AddCreature(kScorchwick, 19),
+                          &untrained = player.AddCreature(kDawdle, 9), &rare_copy = player.AddCreature(kGruffbellows),
                           &rare = player.AddCreature(kGruffbellows, 60, MonsterGrade::S);
     OpenBoard();
     copy.rune_1 = ContentLayer::GetTableContents<ContentRuneData>().begin()->first;
     using enum FateOfRunes;
     using UtilityMethods::GetLoss, UtilityMethods::IsPrecious;
     EXPECT_LT(GetLoss(copy, Lost), GetLoss(trained, Lost)) << "a rune is easier to replace than a trained creature";
+    EXPECT_LT(GetLoss(untrained, Lost), GetLoss(trained_copy, Lost)) << "the player has also trained the copy";
     EXPECT_LT(GetLoss(rare_copy, Lost), GetLoss(rare, Lost));
     EXPECT_TRUE(IsPrecious(rare, Lost) && !IsPrecious(rare_copy, Lost));
 }

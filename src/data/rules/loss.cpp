@@ -25,11 +25,12 @@ bool HasBetter(const MonsterInitData& monster) {
 int StepsOf(const MonsterInitData& monster, FateOfRunes runes) {
     const ContentMonsterData* kind = monster.Content();
     const int rarity = 1 + (kind ? int(std::min(kind->Rarity, ContentRarity::Mythical)) : 0);
-    const bool is_lost = runes == FateOfRunes::Lost;
-    if (is_lost && !monster.IsShiny && HasBetter(monster)) return rarity - 1;
-    if (monster.IsShiny || monster.IsBoosted()) return rarity + 2;
     constexpr int kTrained = 10;  // from this level on, the player has spent a lot on the creature
-    return is_lost && monster.lvl >= kTrained ? rarity + 1 : rarity;
+    const bool is_lost = runes == FateOfRunes::Lost, is_trained = is_lost && monster.lvl >= kTrained;
+    const int least = is_trained ? 2 : 0;  // otherwise a trained copy would go before untrained common creatures
+    if (is_lost && !monster.IsShiny && HasBetter(monster)) return std::max(rarity - 1, least);
+    if (monster.IsShiny || monster.IsBoosted()) return rarity + 2;
+    return is_trained ? rarity + 1 : rarity;
 }
 
 Loss LossOf(const MonsterInitData& monster, int rating, FateOfRunes runes) {
