@@ -525,6 +525,7 @@ TEST_F(GuestsTest, ChallengeGuestCanBeSummonedWhenAllTasksAreDone) {
     Open<State::ChallengeEvent>();
     engine::Loop::RunFrames(90);
     TakePicture("tasks_done");
+    EXPECT_FALSE(engine::Object::Find("Headline")) << "it says how to bring a guest who only has to be called";
     ASSERT_TRUE(ChallengeEventSystem::Instance()->IsReadyToSummon());
     Press("Call");
     ASSERT_TRUE(RunUntil([] { return Tasks().ActiveChallengeEvent == 0u; }));

@@ -247,7 +247,7 @@ void ChallengeEventUI::UpdateButtons() {
     const ContentChallengeEventData* event = CurrentChallengeData();
     if (!event) return;
     const bool is_over = System().HasEventEnded(), is_done = System().IsReadyToSummon();
-    SetShown(Description, !is_over);  // it says what brings the guest
+    SetShown(Description, !is_over && !is_done);  // it says what brings the guest
     SetShown(TimeRemainingRoot, !is_over && !is_done);
     SetShown(SummonBtn, !is_over && is_done);
     SetShown(LastChanceBtn, is_over);
