@@ -176,6 +176,14 @@ TEST_F(MarketTest, AFreeOfferCompletesTheTutorialAboutTheMarket) {
     })) << "a free offer counts as a purchase";
 }
 
+// An item that the content doesn't have would just be missing from its shelf.
+TEST_F(MarketTest, EveryItemOnTheShelvesExists) {
+    StartGame();
+    Open<State::Shop>();
+    for (const auto& item : ShopUserInterface::Instance()->ShopItems)
+        if (item->ContentPID.value) EXPECT_TRUE(item->ShopItemData) << item->GetObject()->Name();
+}
+
 TEST_F(MarketTest, OnlyThePlayersOwnHouseHasASection) {
     player = TestPlayer::Experienced();
     player.user->faction = ContentFactionData::FactionBPID;
