@@ -218,7 +218,7 @@ void PopUpHandler::ShowNECSummon(std::function<void()> toMore) {
 void PopUpHandler::ShowNECSeasonal(int type, const char* message, int icon, std::function<void()> toMore) {
     auto* note = Open<EventNECPopup>(PopUpType::NECSeasonal);
     if (!note) return;
-    const std::string name = CurrencyIconTable::Instance()->GetCurrencyName(type, 1, unsigned(icon));
+    const std::string name = CurrencyIconTable::Instance()->GetCurrencyName(type, 2, unsigned(icon));  // the plural
     note->Show(name.empty() ? "" : Localise(message, name), Localise("LOC_MONTHEVENT_GENERIC_INFO"), std::move(toMore));
     note->GetObject()
         ->Part<engine::Image>("Panel/Picture")
