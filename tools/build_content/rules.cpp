@@ -349,13 +349,16 @@ void CheckNeeds(const Json& record, const std::string& file, const std::string& 
             Report(file, place + "." + need.member, "this is missing");
 }
 
-// Reports what is sold without a price: players would get it for nothing, as often as they like.
+// Reports what is sold without a price, or for a film that wouldn't be shown: players would get it for nothing, as often
+// as they like.
 void CheckPrices(const Json& record, const std::string& file, const std::string& place) {
     using Kind = game::ZXObjectType;
     if (!record.value("AvailableShop", true) || !record.value("Purchasable", true)) return;
     for (const auto& [key, type] : record.items()) {
         if (!key.ends_with("CostType")) continue;
         const int64_t currency = type.is_string() ? Kind::FromString(type.get<std::string>()) : type.get<int64_t>();
+        if (currency == Kind::Ad && record.value("$type", "") != "DailyStoreItemRollableMetaData")
+            Report(file, place + "." + key, "players would get this without a film. Only today's offers can cost one");
         if (currency == Kind::Free || currency == Kind::Ad || currency == Kind::Invalid) continue;
         const bool is_nest = file == "items/incubators.json";  // has a list of prices, which rise with each purchase
         const std::string price = is_nest ? "Costs" : key.substr(0, key.size() - 4) + "Value";

@@ -518,6 +518,8 @@ TEST_F(BuildTest, FaultsAreReportedWithTheirPlaceAndNothingIsPublished) {
          "keys.PurchaseCostValue: this is missing"},
         {"items/boosters.json", R"({ "sack": { "Type": "DoubleManaStoneInBattle", "CostType": "@HardCurrency" } })",
          "sack.CostValue: this is missing"},
+        {"shop/packs.json", R"({ "keys": { "PurchaseCostType": "Ad", "ItemsInPack": { "Reward": "Key,5" } } })",
+         "keys.PurchaseCostType: players would get this without a film"},
         {"events/seasons.json", R"({ "bath": { "AvailableFrom": "04.01.2027" } })",
          "bath.AvailableFrom: \"04.01.2027\" isn't a date; expected for example \"2027-01-04\""},
         {"battles/chapter_0.json", R"({ "pond": { "PID": 0, "Node": { "Subsection": 1 }, "MonsterTokens": "newt" } })",
