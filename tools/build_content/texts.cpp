@@ -35,9 +35,10 @@ std::vector<std::string> Places(const std::string& text) {
     return places;
 }
 
-// Returns whether each bar in a text has a meaning to the game: in "[plural|one gem|{0} gems]", if these are the first
-// brackets, or in a name such as "[team|2]". Players would read anything else as it stands.
+// Returns whether each bar in a text with brackets has a meaning to the game: in "[plural|one gem|{0} gems]", if these
+// are the first brackets, or in a name such as "[team|2]". Players would read anything else as it stands.
 bool HasValidBars(const std::string& text) {
+    if (text.find_first_of("[]") == text.npos) return true;
     static const std::regex plural(R"(^[^\[|]*\[plural\|[^|\]]*\|[^|\]]*\])"),
         name(R"(\[(mid|midHatched|tid|team)\|[^\]]*\])");
     return !engine::Contains(std::regex_replace(std::regex_replace(text, plural, ""), name, ""), "|");
