@@ -211,6 +211,7 @@ TEST_P(TextsFitTest, EachFilmComesOnceAndLacksNothing) {
         const Object* picture = Object::FindFirst<ShortFilm>()->GetObject()->Child("Picture");
         std::string words;
         for (const char* scene : {"First", "Second", "Third"}) {
+            ASSERT_TRUE(picture->Child(scene)) << words << ": this film has no scene \"" << scene << "\"";
             ASSERT_TRUE(RunUntil([&] { return picture->Child(scene)->ActiveSelf(); }));
             ExpectRoom(scene);
             words += TextsIn("ShortFilm") + " ";
