@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "engine/draw/painting.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
@@ -9,6 +10,7 @@
 #include "map/hud/difficulties_panel.h"
 #include "map/map_manager.h"
 #include "map/worldmap/world_map_chapter.h"
+#include "map/worldmap/world_map_layout.h"
 #include "map/worldmap/world_map_view.h"
 
 namespace game {
@@ -145,6 +147,41 @@ TEST_F(WorldMapTest, ChaptersAreLoadedAndUnloadedDuringScrolling) {
     }
     ASSERT_TRUE(RunUntil([&] { return view.LoadedChapters.Find(6) && !view.LoadedChapters.Find(1); }));
     EXPECT_EQ(Part(6, 1).SideNodes[0]->State, WorldMapSideNode::SideNodeState::Undiscovered);
+}
+
+TEST(WorldMapLandTest, NeighbouringPartsMeetWithoutASeam) {
+    const auto paint = [](int part) {
+        const engine::PaintedPicture& land = *engine::FindPainted("world");
+        engine::Painting painting(land.width, land.height);
+        land.paint(painting, std::to_string(part));
+        return painting.Finished();
+    };
+    const engine::Bitmap lower = paint(3), upper = paint(4);  // they belong to different chapters
+    const int shared_rows = lower.height - int(WorldMapLayout::kPartHeight);
+    ASSERT_GT(shared_rows, 0);
+    int different = 0;
+    for (int y = 0; y < shared_rows; ++y)
+        for (int x = 0; x < lower.width; ++x) {
+            const engine::Color below = lower.At(x, y), above = upper.At(x, upper.height - shared_rows + y);
+            different += std::abs(below.r - above.r) + std::abs(below.g - above.g) + std::abs(below.b - above.b) > 0.1f;
+        }
+    EXPECT_LT(different, shared_rows * lower.width / 100);
+}
+
+TEST(WorldMapLandTest, NamesAndSideNodesStandBesideTheWay) {
+    using namespace WorldMapLayout;
+    for (int part = 1; part <= 20; ++part) {
+        const engine::Vec2 name = NameOf(part);
+        for (float y = name.y - kNameSize.y / 2; y <= name.y + kNameSize.y / 2; y += 10)
+            EXPECT_GT(std::abs(WayAt(y) - name.x), kNameSize.x / 2 + 20) << "the name of part " << part;
+        for (int i = 0; i < kSideNodes; ++i) {
+            const engine::Vec2 node = SideNodeOf(part, i);
+            for (float y = node.y - 200; y <= node.y + 200; y += 10)
+                EXPECT_GT(Distance(node, {WayAt(y), y}), 75) << "side node " << i << " of part " << part;
+            EXPECT_TRUE(std::abs(node.x - name.x) > kNameSize.x / 2 + 55 || std::abs(node.y - name.y) > 119)
+                << "side node " << i << " covers the name of part " << part;
+        }
+    }
 }
 
 }  // namespace

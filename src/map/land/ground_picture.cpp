@@ -69,8 +69,8 @@ using Corner = std::array<float, ValueCount>;
 
 class Grid {
 public:
-    Grid(const LandPlan& plan, float low) : low_(low - kBorder * kCell) {
-        rows_ = int((kLength + 2 * kMargin) / kCell) + 2 + 2 * kBorder;
+    Grid(const LandPlan& plan, float low, float length) : low_(low - kBorder * kCell) {
+        rows_ = int(length / kCell) + 2 + 2 * kBorder;
         corners_.resize(size_t(rows_) * kColumns);
         engine::ThreadPool::ParallelFor(rows_, [&](int row) { Look(plan, row); }, engine::ThreadPool::Priority::Later);
         // The light comes from the upper left. Slope is positive where the ground faces the light.
@@ -214,21 +214,24 @@ Vec2 Size() {
 }
 
 engine::Bitmap Paint(const LandPlan& plan, const LandColors& colors, float near) {
+    return Paint(plan, colors, near - kMargin, kHeightPixels, kPixels);
+}
+
+engine::Bitmap Paint(const LandPlan& plan, const LandColors& colors, float low, int rows, float pixels) {
     static const Texture texture;
-    const float low = near - kMargin;
-    Grid grid(plan, low);
+    Grid grid(plan, low, float(rows) / pixels);
     const Brush brush(colors);
-    engine::Bitmap picture(kWidthPixels, kHeightPixels);
-    const int first_row = int(std::lround(near * kPixels));  // of the texture, which continues from strip to strip
+    engine::Bitmap picture(int(std::lround(kWidth * pixels)), rows);
+    const int first_row = int(std::lround((low + kMargin) * pixels));  // of the texture, which continues upwards
     engine::ThreadPool::ParallelFor(
-        kHeightPixels,
+        rows,
         [&](int row) {
-            const int up = kHeightPixels - 1 - row;
-            const float y = low + (float(up) + 0.5f) / kPixels;
+            const int up = rows - 1 - row;
+            const float y = low + (float(up) + 0.5f) / pixels;
             std::array<Corner, kColumns> line;
             grid.Line(y, line);
-            for (int x = 0; x < kWidthPixels; ++x) {
-                const float at = (float(x) + 0.5f) / kPixels / kCell;
+            for (int x = 0; x < picture.width; ++x) {
+                const float at = (float(x) + 0.5f) / pixels / kCell;
                 const auto column = size_t(at);
                 Corner land;
                 for (size_t k = 0; k < ValueCount; ++k)

@@ -32,6 +32,8 @@ constexpr float kPixels = 0.75f;               // per land unit
 engine::Vec2 Size();  // in pixels
 // Paints the strip that begins at y = `near`. Can be called from any thread.
 engine::Bitmap Paint(const LandPlan& plan, const LandColors& colors, float near);
+// Paints the land from y = `low` on, at another scale: `rows` lines of pixels, which are 1 / `pixels` land units high.
+engine::Bitmap Paint(const LandPlan& plan, const LandColors& colors, float low, int rows, float pixels);
 
 }  // namespace GroundPicture
 }  // namespace game

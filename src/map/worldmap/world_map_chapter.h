@@ -155,6 +155,23 @@ private:
     bool was_in_zone_ = false;  // the title was in the trigger zone at the last check
 };
 
+// Arranges a part of a chapter in the land that all parts share: its picture, the marks on its way, its name and its
+// side nodes (see world_map_layout.h).
+class WorldMapArrangement final : public engine::Component {
+public:
+    int Part = 1;  // counted from 1, through all chapters
+    engine::Ref<engine::Image> Land;
+    engine::Ref<engine::RectTransform> Title;
+    engine::Ref<ProgressSegment> Mark, Bend;  // templates for places on the way, and for its bends between them
+
+    void Awake() override;
+
+    DESCRIBE(WorldMapArrangement, base(engine::Component), fields(Part, Land, Title, Mark, Bend))
+
+private:
+    void LayWay(ProgressLine& line);
+};
+
 class WorldMapChapter final : public engine::Component {
 public:
     int ChapterID = -1;

@@ -116,6 +116,9 @@ void WorldMapView::ChapterLoaded(const AssetStreamEventArgs& e) {
     LoadedChapters[int(index)] = chapter;
     e.LoadedInstance->SetParent(ScrollContent->GetObject(), engine::Keep::Local);
     if (auto* rect = engine::RectTransform::Of(e.LoadedInstance)) rect->SetAnchoredPosition({0, ChapterOffsets[index]});
+    // The lowest chapter is drawn last. Otherwise, the land above could hide the head of the player's figure.
+    for (int i = 0; i < int(ChapterData.size()); ++i)
+        if (const auto* loaded = LoadedChapters.Find(i); loaded && *loaded) (*loaded)->GetObject()->SetSiblingIndex(0);
     chapter->Initialise(ChapterData[index]->PID);
 }
 

@@ -10,8 +10,10 @@
 #include "data/records/user_data.h"
 #include "data/rules/battle_rules.h"
 #include "data/rules/lookup.h"
+#include "engine/scene/template.h"
 #include "map/map_manager.h"
 #include "map/worldmap/world_map_chapter.h"
+#include "map/worldmap/world_map_layout.h"
 #include "map/worldmap/world_map_view.h"
 #include "ui/zx_audio_manager.h"
 
@@ -22,6 +24,7 @@ using engine::Vec2;
 
 REGISTER(ProgressLine)
 REGISTER(ProgressSegment)
+REGISTER(WorldMapArrangement)
 REGISTER(WorldMapNavSegment)
 REGISTER(SideNodePopup)
 REGISTER(WorldMapSideNode)
@@ -93,6 +96,36 @@ void ProgressSegment::SetProgress(float currentDistance) {
 Vec2 ProgressSegment::GetProgressPosition() const {
     const Vec2 place = PlaceOf(*this);
     return DestinationNode ? place + Normalized(PlaceOf(*DestinationNode) - place) * CurrentLength : place;
+}
+
+// ---- The places of all this in the land ----
+
+void WorldMapArrangement::Awake() {
+    const Vec2 corner{0, WorldMapLayout::BottomOf(Part)};
+    if (Land) Land->SetSprite(engine::Sprite::Parse("painted:world," + std::to_string(Part)));
+    if (Title) Title->SetAnchoredPosition(WorldMapLayout::NameOf(Part) - corner);
+    auto* part = Get<WorldMapSubsection>();
+    if (!part) return;
+    for (size_t i = 0; i < part->SideNodes.size(); ++i)
+        if (part->SideNodes[i])
+            part->SideNodes[i]->Get<RectTransform>()->SetAnchoredPosition(WorldMapLayout::SideNodeOf(Part, int(i)) -
+                                                                          corner);
+    if (part->MainProgressLine) LayWay(*part->MainProgressLine);
+}
+
+void WorldMapArrangement::LayWay(ProgressLine& line) {
+    constexpr int kMarks = 10, kBends = 2;  // kBends: between two marks
+    constexpr float kFirst = 45;            // y of the first mark
+    constexpr float kPast = 8;  // the line reaches into the next part, where this part's land covers the next line
+    const float bottom = WorldMapLayout::BottomOf(Part), step = WorldMapLayout::kPartHeight / (kMarks * (kBends + 1));
+    const auto add = [&](const engine::Ref<ProgressSegment>& original, float y) {
+        auto* segment = engine::Copy(original, line.GetObject());
+        segment->Get<RectTransform>()->SetAnchoredPosition({WorldMapLayout::WayAt(bottom + y), y});
+        line.LineNodes.push_back(segment);
+    };
+    add(Bend, 0);
+    for (int i = 0; i < kMarks * (kBends + 1) - 1; ++i) add(i % (kBends + 1) ? Bend : Mark, kFirst + float(i) * step);
+    add(Bend, WorldMapLayout::kPartHeight + kPast);
 }
 
 // ---- Stretches that lead to the map ----
