@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <map>
+#include <set>
 
 #include "battle/battle_challenge.h"
 #include "battle/results/battle_runner.h"
@@ -215,7 +216,7 @@ TEST_F(ResultsTest, CardsShowWhatTheServerGrants) {
 }
 
 // Assumes a window that is 720 pixels high. The longest names are German.
-TEST_F(ResultsTest, TextOnSixCardsIsReadable) {
+TEST_F(ResultsTest, SixCardsAreReadableAndNoWiderThanThePanelAbove) {
     const std::string language = std::exchange(engine::Device().language, "German");
     StartGame();
     engine::Device().language = language;
@@ -236,6 +237,18 @@ TEST_F(ResultsTest, TextOnSixCardsIsReadable) {
     for (const auto& card : screen.CommonRewardCards)
         for (const auto& words : {card->Name, card->Desc})
             EXPECT_GE(words->Layout().Style().size * pixels, 11) << words->Content();
+
+    const auto ends = [](const engine::Object* object) {
+        const auto* rect = engine::RectTransform::Of(object);
+        return std::pair(rect->ScreenPoint({rect->Area().x, 0}).x, rect->ScreenPoint({rect->Area().Right(), 0}).x);
+    };
+    const auto [left, right] = ends(screen.GetObject()->Child("Root/Won/Keeper"));
+    EXPECT_GE(ends(screen.CommonRewardCards.front()->GetObject()).first, left);
+    EXPECT_LE(ends(screen.CommonRewardCards.back()->GetObject()).second, right);
+    std::set<float> heights;
+    for (const auto& card : screen.CommonRewardCards)
+        heights.insert(engine::RectTransform::Of(card->Foot.Get())->Size().y);
+    EXPECT_EQ(heights.size(), 1u) << "names of one line and of two need the same room";
 }
 
 TEST_F(ResultsTest, ChallengeRewardIsShownEvenWithoutAKey) {

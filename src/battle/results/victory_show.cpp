@@ -132,24 +132,31 @@ void PostBattleScreen::ShowSpoils(std::vector<RewardData> commonRewards) {
     LayOut();
 }
 
-// If there are too many cards for the row, they are scaled down. Their text keeps a readable size, and gets room for a
-// second line.
+// The row is never wider than the panel above it: many cards are scaled down, but their texts keep a readable size. All
+// names have one line if the longest one fits, otherwise all have room for two.
 void PostBattleScreen::LayOut() {
-    constexpr float kRoom = 1040, kCard = 228, kHeight = 290, kReadable = 30, kSecondLine = 60;
+    constexpr float kRoom = 982, kHeight = 290, kGap = 8;  // as in the template
+    constexpr float kReadable = 30, kNearlyReadable = 28;  // text sizes on the screen
+    constexpr float kWithTwoLines = 0.9f;                  // the largest scale; larger cards would be too tall
     SetShown(RewardListPanel, !CommonRewardCards.empty());
-    if (auto* row = engine::RectTransform::Of(RewardListPanel.Get())) {
-        const float width = std::max(kRoom, kCard * float(CommonRewardCards.size()));
-        const float scale = kRoom / width;
-        const float extra_height = scale < 1 ? kSecondLine : 0;
-        row->SetSizeDelta({width, kHeight + extra_height});
-        RewardListPanel->SetLocalScale({scale, scale, 1});
-        for (const Ref<ChestRewardCard>& card : CommonRewardCards) {
-            for (const Ref<engine::Text>& words : {card->Name, card->Desc})
-                if (words) words->SetFontSize(std::max(words->FontSize(), kReadable / scale));
-            card->Stretch(extra_height);
-        }
+    if (CommonRewardCards.empty()) return;
+    float width = -kGap;
+    for (const Ref<ChestRewardCard>& card : CommonRewardCards) width += card->Width() + kGap;
+    float scale = std::min(1.0f, kRoom / width), size = kReadable;
+    for (const Ref<ChestRewardCard>& card : CommonRewardCards) size = std::min(size, card->SizeForOneLine() * scale);
+    const bool has_two_lines = size < kNearlyReadable;
+    if (has_two_lines) {
+        size = kReadable;
+        scale = std::min(scale, kWithTwoLines);
     }
-    for (const Ref<ChestRewardCard>& card : CommonRewardCards) card->GetObject()->SetLocalScale({0, 0, 0});
+    for (const Ref<ChestRewardCard>& card : CommonRewardCards) {
+        card->SetTexts(size / scale, has_two_lines ? 2 : 1);
+        card->GetObject()->SetLocalScale({0, 0, 0});
+    }
+    if (auto* row = engine::RectTransform::Of(RewardListPanel.Get())) {
+        row->SetSizeDelta(engine::Vec2{kRoom, kHeight} / scale);
+        row->GetObject()->SetLocalScale({scale, scale, 1});
+    }
 }
 
 // The cards were made when the battle was won. If the server has granted something else, they are made again.

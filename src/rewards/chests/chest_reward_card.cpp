@@ -43,6 +43,8 @@ namespace {
 
 using Kind = ZXObjectType;
 
+constexpr float kTokenWidth = 176, kChestWidth = 144;  // of their pictures
+
 const engine::Expects<ChestRewardCard> card_expects{{"ShowCard_01", {"OnTurned"}},
                                                     {"ShowCard_02", {"OnTurned"}},
                                                     {"ShowCard_03", {"OnTurned"}},
@@ -168,7 +170,7 @@ void ChestRewardCard::PopulateMonsterTokenCard(const RewardData& r, bool adEffec
     // got the creature itself.
     ShowItem({}, CurrencyIconTable::Instance()->GetCurrencyName(Kind::MonsterToken, r.Quantity == 1 ? 1 : 2));
     if (RarityText) RarityText->SetContent(MonsterFactory::GetMonsterRarityText(Rarity + 1));
-    ShowGround(false);
+    HideGround(kTokenWidth);
     // A quantity of 0 means that it isn't decided yet, for instance before the player watches an ad.
     ShowQuantity(r.Quantity == 0 ? "?" : UtilityMethods::LocaliseNumberSeperators(r.Quantity), hideQuantity);
     if (MonsterCoin) {
@@ -178,9 +180,10 @@ void ChestRewardCard::PopulateMonsterTokenCard(const RewardData& r, bool adEffec
     SetReward(r, adEffectedRewards);
 }
 
-void ChestRewardCard::ShowGround(bool shown) {
+void ChestRewardCard::HideGround(float width) {
     for (const auto& part : {BGSprite, BGBorder, Shine})
-        if (part) part->GetObject()->SetActive(shown);
+        if (part) part->GetObject()->SetActive(false);
+    if (auto* size = Get<engine::LayoutElement>()) size->SetPreferredWidth(width);
 }
 
 void ChestRewardCard::ShowItem(const engine::Sprite& icon, const std::string& name) {
@@ -193,12 +196,34 @@ void ChestRewardCard::ShowItem(const engine::Sprite& icon, const std::string& na
     if (Name) Name->SetContent(name);
 }
 
-void ChestRewardCard::Stretch(float by) {
-    auto& size = *Get<engine::LayoutElement>();
-    size.SetPreferredHeight(size.PreferredHeight() + by);
+float ChestRewardCard::Width() const {
+    return Get<engine::LayoutElement>()->PreferredWidth();
+}
+
+float ChestRewardCard::SizeForOneLine() const {
+    constexpr float kMargins = 20;  // beside the name, left and right together
+    const float length = Name->Measure(engine::Axis::Horizontal).preferred / Name->FontSize();
+    return (Width() - kMargins) / std::max(length, 1.0f);
+}
+
+void ChestRewardCard::SetTexts(float size, int linesOfName) {
+    constexpr float kWithoutTexts = 207;  // height of the card in its template, less the lines of its texts
+    constexpr float kLineHeight = 1.25f;  // of the font
+    float height = kWithoutTexts;
+    const auto set = [&height](engine::Text& text, float font_size, int lines) {
+        text.SetFontSize(font_size);
+        text.SetWraps(lines > 1);
+        text.Get<engine::LayoutElement>()->SetPreferredHeight(font_size * kLineHeight * float(lines));
+        height += font_size * kLineHeight * float(lines);
+    };
+    set(*Desc, std::max(Desc->FontSize(), size), 1);
+    set(*Name, size, linesOfName);
+    auto& card = *Get<engine::LayoutElement>();
+    const float up = (height - card.PreferredHeight()) / 2;
+    card.SetPreferredHeight(height);
     for (engine::RectTransform* picture : {IconSprite ? IconSprite->GetRect() : nullptr,
                                            MonsterCoin ? engine::RectTransform::Of(MonsterCoin->GetObject()) : nullptr})
-        if (picture) picture->SetAnchoredPosition(picture->AnchoredPosition() + engine::Vec2{0, by / 2});
+        if (picture) picture->SetAnchoredPosition(picture->AnchoredPosition() + engine::Vec2{0, up});
 }
 
 void ChestRewardCard::HideQuantity() {
@@ -215,7 +240,7 @@ void ChestRewardCard::ShowQuantity(const std::string& quantity, bool hide) {
 void ChestRewardCard::ShowChest(const engine::Sprite& icon, bool showNotification) {
     Rarity = 0;
     ShowItem(icon, CurrencyIconTable::Instance()->GetCurrencyName(Kind::Chest, 1));
-    ShowGround(false);
+    HideGround(kChestWidth);
     ShowQuantity("", true);
     SetShown(Notification, showNotification);
     if (IconSprite) {

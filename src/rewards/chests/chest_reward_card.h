@@ -42,11 +42,16 @@ public:
     void SetState(CardState state);     // does nothing if the template has no sign for ads
     void UpdateQuantity(int quantity);  // shows the reward's quantity plus this one
     void HideQuantity();                // leaves only the name at the foot of the card
-    void Stretch(float by);             // makes the card taller, for more text
     engine::Routine Deal(float delay);  // after `delay` seconds, the card appears face down and is turned over
     void ShowAtOnce();                  // without the reveal animation
     // Returns the name of an animation: "ShowCard_01" for "ShowCard_" and rarity 0.
     static std::string StateName(std::string_view prefix, int rarity);
+
+    // ---- In a row of cards with texts of the same size ----
+    float Width() const;
+    float SizeForOneLine() const;                // the largest text size at which the name needs only one line
+    void SetTexts(float size, int linesOfName);  // the card gets as much taller as its texts need
+
     void SetCanvas(engine::Ref<engine::Canvas> parentCanvas) { ParentCanvas = parentCanvas; }
 
     void OnClick();                             // explains the reward
@@ -78,7 +83,7 @@ public:
 
 private:
     void PopulateMonsterTokenCard(const RewardData& r, bool adEffectedRewards, bool hideQuantity);
-    void ShowGround(bool shown);  // tokens and chests have no background
+    void HideGround(float width);  // for tokens and chests; width: of the picture, for its place in a row
     void ShowItem(const engine::Sprite& icon, const std::string& name);
     void ShowQuantity(const std::string& quantity, bool hide);
     void ShowCreature();

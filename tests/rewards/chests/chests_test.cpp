@@ -60,7 +60,7 @@ TEST_F(ChestsTest, EachRewardHasItsCard) {
     ASSERT_TRUE(cards[3]->Monster);
     EXPECT_EQ(*cards[3]->Monster->Level, 3);
     EXPECT_EQ(cards[4]->Rarity, 3);  // a wild token
-    EXPECT_EQ(cards[4]->Name->Content(), "Creature Tokens") << "the player doesn't get the creature itself";
+    EXPECT_EQ(cards[4]->Name->Content(), "Tokens") << "the player doesn't get the creature itself";
 
     cards[0]->UpdateQuantity(5);
     EXPECT_EQ(cards[0]->Desc->Content(), "1,250,005");
