@@ -139,7 +139,7 @@ TEST_F(Assets, HaveATextForEachIdThatTheCodePutsTogether) {
          {"FILTER_RARITY_*", "LOC_RUNE_INFO_CHARGE_*", "LOC_RUNE_INFO_RARITY_*", "LOC_RUNE_AFFINITY_DESC_*",
           "LOC_DRAFT_DIFFICULTY_*", "LOC_DRAFT_DIFFICULTY_*_TIP"}},
         {names_to(BattleTier::Extreme), {"LOC_DIFFICULTY_*"}},
-        {names_to(BoosterType::KeysRefillTime2x), {"LOC_BOOSTER_*", "LOC_BOOSTER_*_DESC"}},
+        {names_to(BoosterType::KeysRefillTime2x), {"LOC_BOOSTER_*", "LOC_BOOSTER_*_EFFECT", "LOC_BOOSTER_*_DESC"}},
         {names_to(PushNotificationCategory::Other), {"LOC_PN_*", "LOC_PN_*_NOTE"}},
         {names_to(Region::None), {"LOC_ARENA_REGION_*"}},
         {names_to(SeasonLeaderboardCategory::Champion), {"LOC_ARENA_LEAGUE_*"}},

@@ -36,6 +36,9 @@ void BoosterItem::InitItem(unsigned boosterPID, BoosterState boosterState) {
     boosterData = ContentLayer::GetDataObject<ContentBoosterData>(boosterPID);
     if (!boosterData) return GetObject()->SetActive(false);
     BoosterTitle->SetContent(Localise(TextId()));
+    Effect->SetContent(Localise(TextId("_EFFECT")));
+    const auto time = engine::TimeSpan::FromSeconds(boosterData->TimeInSeconds);
+    Duration->SetContent(Localise("LOC_BOOSTER_LASTS", UtilityMethods::LocaliseTimeSpan(time, false)));
     BoosterImage->SetSprite(
         CurrencyIconTable::Instance()->GetCurrencyIcon(ZXObjectType::Booster, int(boosterData->Type), boosterPID));
     SetBoosterState(boosterState);
@@ -46,9 +49,7 @@ std::string BoosterItem::TextId(const char* end) const {
 }
 
 std::string BoosterItem::Description() const {
-    const auto time = engine::TimeSpan::FromSeconds(boosterData->TimeInSeconds);
-    return Localise(TextId("_DESC")) + "\n" +
-           Localise("LOC_BOOSTER_LASTS", UtilityMethods::LocaliseTimeSpan(time, false));
+    return Localise(TextId("_DESC")) + "\n" + Duration->Content();
 }
 
 void BoosterItem::SetBoosterState(BoosterState state) {
@@ -57,6 +58,7 @@ void BoosterItem::SetBoosterState(BoosterState state) {
     AvailableStateObj->SetActive(state == BoosterState::Available);
     PurchasableObj->SetActive(state == BoosterState::Purchasable);
     CardBackground->SetActive(state == BoosterState::Active);
+    Duration->SetEnabled(state != BoosterState::Active);  // then the remaining time is shown
     ClearTimer();
     switch (state) {
         case BoosterState::Active:

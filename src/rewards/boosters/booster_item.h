@@ -31,8 +31,9 @@ public:
     void OnDestroy() override { ClearTimer(); }
 
     DESCRIBE(BoosterItem, base(engine::Component),
-             fields(BoosterTitle, BoosterImage, ActiveStateObj, BoosterTime, AvailableStateObj, CardBackground,
-                    Quantity, Status, StatusPlate, PurchasableObj, CurrencyIcon, CurrencyCost, BoosterButton),
+             fields(BoosterTitle, Effect, Duration, BoosterImage, ActiveStateObj, BoosterTime, AvailableStateObj,
+                    CardBackground, Quantity, Status, StatusPlate, PurchasableObj, CurrencyIcon, CurrencyCost,
+                    BoosterButton),
              method(OnClickBooster, OnClickInfoButton))
 
 private:
@@ -42,7 +43,7 @@ private:
     void Buy();
     void Activate();
 
-    engine::Ref<engine::Text> BoosterTitle, BoosterTime, Quantity, Status, CurrencyCost;
+    engine::Ref<engine::Text> BoosterTitle, Effect, Duration, BoosterTime, Quantity, Status, CurrencyCost;
     engine::Ref<engine::Image> BoosterImage, CurrencyIcon, StatusPlate;
     engine::Ref<engine::Object> ActiveStateObj, AvailableStateObj, PurchasableObj, CardBackground;
     engine::Ref<engine::Button> BoosterButton;

@@ -38,7 +38,7 @@ struct Numeral {
 constexpr Numeral kNumerals[] = {
     {0.5, "half", "halb\\w*|hälfte"},
     {1, "one|once", "eine?[nrs]?|genau der"},
-    {2, "two|twice|double", "zwei|zweimal|doppelt"},
+    {2, "two|twice|double", "zwei|zweimal|doppelt\\w*"},
     {3, "three", "drei"},
     {4, "four", "vier"},
     {5, "five", "fünf"},
@@ -212,13 +212,14 @@ TEST_F(TrueWordsTest, ArenaTextsMatchTheLeagues) {
 
 TEST_F(TrueWordsTest, PricesAndTimesInTextsMatchTheTables) {
     const std::pair<BoosterType, const char*> boosters[] = {
-        {BoosterType::DoubleManaStoneInBattle, "LOC_BOOSTER_DOUBLEMANASTONEINBATTLE_DESC"},
-        {BoosterType::GoldFromBattle, "LOC_BOOSTER_GOLDFROMBATTLE_DESC"},
-        {BoosterType::HalfHatchingTime, "LOC_BOOSTER_HALFHATCHINGTIME_DESC"},
-        {BoosterType::KeysRefillTime2x, "LOC_BOOSTER_KEYSREFILLTIME2X_DESC"}};
+        {BoosterType::DoubleManaStoneInBattle, "LOC_BOOSTER_DOUBLEMANASTONEINBATTLE"},
+        {BoosterType::GoldFromBattle, "LOC_BOOSTER_GOLDFROMBATTLE"},
+        {BoosterType::HalfHatchingTime, "LOC_BOOSTER_HALFHATCHINGTIME"},
+        {BoosterType::KeysRefillTime2x, "LOC_BOOSTER_KEYSREFILLTIME2X"}};
     for (const auto& [pid, booster] : ContentLayer::GetTableContents<ContentBoosterData>())
         for (const auto& [type, words] : boosters)
-            if (booster->Type == type) ExpectSays(words, booster->EffectValue);
+            for (const char* end : {"_EFFECT", "_DESC"})
+                if (booster->Type == type) ExpectSays(words + std::string(end), booster->EffectValue);
 
     // "Hatch five", "5 for 4"
     for (const auto& [pid, hatchery] : ContentLayer::GetTableContents<ContentGachaData>()) {
