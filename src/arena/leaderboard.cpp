@@ -38,6 +38,7 @@ void LeaderboardPlayer::SetPlayer(const LeaderboardRealPlayerInfo& playerInfo, b
     const UserPvPData& player = OwnProfile();
     TrophiesCount = playerInfo.SeasonTrophies;
     current_player_ = currentPlayer;
+    of_season_ = !showLeagueIcon;
     const std::string avatar =
         currentPlayer ? std::string(engine::EnumName(player.GetAvatar())) : player.FaceOfOther(playerInfo.Avatar);
     SetWords(Trophies, UtilityMethods::LocaliseNumberSeperators(TrophiesCount));
@@ -57,7 +58,8 @@ void LeaderboardPlayer::SetRank(int rank) {
 }
 
 void LeaderboardPlayer::OnClickTrophiesIcon() const {
-    ToolTipManager::Instance()->Show("LOC_ARENA_SEASON_TROPHY_INFO", Trophies.Get());
+    ToolTipManager::Instance()->Show(of_season_ ? "LOC_ARENA_SEASON_TROPHY_INFO" : "LOC_ARENA_TROPHY_INFO",
+                                     Trophies.Get());
 }
 
 // ---- A leaderboard ----

@@ -30,7 +30,7 @@ private:
     engine::Ref<engine::Text> Rank, Trophies, Name;
     engine::Ref<engine::Object> PlayerPanel;  // highlights the player's own rank
     int ranking_ = 0;
-    bool current_player_ = false;
+    bool current_player_ = false, of_season_ = false;
 };
 
 class ILeaderboard {

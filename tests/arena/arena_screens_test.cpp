@@ -27,6 +27,7 @@
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
 #include "ui/popups/information_pop_up.h"
+#include "ui/popups/tool_tip_manager.h"
 
 namespace game {
 
@@ -142,6 +143,12 @@ TEST_F(ArenaScreensTest, LeaderboardsListThePlayerAfterABattle) {
         engine::Loop::RunFrames(60);
         TakePicture(tab);
         EXPECT_FALSE(engine::Object::Find("AllRewards")) << "only the season gives rewards for ranks, not " << tab;
+        Press("board_row");
+        engine::Loop::RunFrames(60);
+        EXPECT_EQ(ToolTipManager::Instance()->CurrentToolTip->GetObject()->GetInChildren<engine::Text>()->Content(),
+                  Localise("LOC_ARENA_TROPHY_INFO"));
+        ToolTipManager::Instance()->CloseIfShowing();
+        engine::Loop::RunFrames(60);
     }
     // Another player with the same avatar as the player is shown with a different one.
     auto& other = *engine::Object::Find("Boards")->GetInChildren<LeaderboardPlayer>();
