@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "content/catalogue/content_layer.h"
 #include "content/localisation/localise.h"
 #include "content/util/time_text.h"
 #include "core/optional_parts.h"
@@ -95,10 +96,14 @@ void TBPanel::Setup() {
     }
 }
 
+// The panels are chosen before the player's notices have arrived. Until then, those that are on the board today count.
 bool TBPanel::IsSelfValid() const {
     if (IsDraftingLockedPanel) return !IsOpen();
-    return IsOpen() && std::ranges::any_of(DraftPIDs, [](unsigned pid) {
-               return DataLayer::Instance()->PlayerDrafts.ContainsKey(pid);
+    const auto& held = DataLayer::Instance()->PlayerDrafts;
+    return IsOpen() && std::ranges::any_of(DraftPIDs, [&](unsigned pid) {
+               if (held.Count() > 0) return held.ContainsKey(pid);
+               const auto* draft = ContentLayer::GetDataObject<ContentTBDraftData>(pid);
+               return draft && draft->Available();
            });
 }
 

@@ -62,6 +62,12 @@ TEST_F(LandingViewTest, ThePlayerCanOpenTheNewsAndLeaveItForAScreen) {
     EXPECT_TRUE(News().IsInitialised());
 }
 
+TEST_F(LandingViewTest, TheNewsLeadsToTheNoticeBoardFromTheFirstScreenOn) {
+    player = TestPlayer::Experienced();
+    StartGame();
+    EXPECT_NE(Panels(PanelAreas::Right).find("ToNotices"), std::string::npos);
+}
+
 TEST_F(LandingViewTest, PagesDoNotTurnWhileThePlayerReads) {
     Enter();
     News().ShowPopup();
