@@ -286,8 +286,12 @@ void FactionDonationConfirm::Show(ConversionSystem::Monsters monsters) {
     panel.Child("Buttons/Confirm")->SetActive(!has_runes);
     if (has_runes) {
         panel.Part<Presents>("Content/Runes").Show(std::move(runes));
+        const int count = int(worn.runes.size());
         panel.Part<Text>("Content/RunesNote")
-            .SetContent(more > 0 ? Localise("LOC_HOUSES_MORE_RUNES", int(more)) : Localise("LOC_HOUSES_RUNES"));
+            .SetContent(more > 0 ? Localise("LOC_HOUSES_MORE_RUNES", int(more))
+                                 : LocaliseForm("LOC_HOUSES_RUNES", count));
+        panel.Part<Text>("Content/Keep/Price/Words").SetContent(LocaliseForm("LOC_HOUSES_KEEP_RUNES", count));
+        panel.Part<Text>("Content/Lose/Label").SetContent(LocaliseForm("LOC_HOUSES_LOSE_RUNES", count));
         const RewardData price{.RewardType = worn.costType, .Quantity = worn.cost};
         panel.Part<engine::Image>("Content/Keep/Price/Sign").SetSprite(PictureOfReward(price));
         panel.Part<Text>("Content/Keep/Price/Cost").SetContent(Grouped(worn.cost));

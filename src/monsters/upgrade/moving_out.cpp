@@ -32,12 +32,13 @@ void NameGreatestLoss(const engine::Ref<engine::Text>& text, const std::vector<s
 }
 
 void SayRunesStayed(const std::vector<RewardData>& returned) {
-    const bool has_runes = std::ranges::any_of(returned, [](const RewardData& reward) {
-        return reward.RewardType == ZXObjectType::Rune && reward.Quantity > 0;
-    });
-    if (has_runes)
-        InformationPopUp::ShowInfoPopUp("LOC_DONATE_RUNES_RETURNED_H", "LOC_DONATE_RUNES_RETURNED_B",
-                                        InformationType::Positive, false);
+    int runes = 0;
+    for (const RewardData& reward : returned)
+        if (reward.RewardType == ZXObjectType::Rune && reward.Quantity > 0) runes += reward.Quantity;
+    if (runes > 0)
+        InformationPopUp::ShowInfoPopUp(LocaliseForm("LOC_DONATE_RUNES_RETURNED_H", runes),
+                                        LocaliseForm("LOC_DONATE_RUNES_RETURNED_B", runes), InformationType::Positive,
+                                        false);
 }
 
 void MovingOut::Ask(std::vector<std::shared_ptr<MonsterData>> leaving, std::function<void()> onConfirmed) {

@@ -6,7 +6,7 @@
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/drafts.h"
 #include "content/catalogue/items.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "content/types/object_type.h"
 #include "content/util/time_text.h"
 #include "core/optional_parts.h"
@@ -56,6 +56,10 @@ void DraftingDonationConfirm::Show(const std::vector<std::shared_ptr<MonsterData
     SetShown(KeepButton, has_runes);
     SetShown(LoseButton, has_runes);
     if (!has_runes) return;
+    const int runes = int(AllRunes.size());
+    RunesSection->Part<engine::Text>("Words").SetContent(LocaliseForm("LOC_FAREWELL_RUNES", runes));
+    KeepButton->Part<engine::Text>("Price/Words").SetContent(LocaliseForm("LOC_FAREWELL_KEEP", runes));
+    LoseButton->Part<engine::Text>("Label").SetContent(LocaliseForm("LOC_FAREWELL_LOSE", runes));
     std::vector<RewardData> shown;
     for (const ContentRuneData* rune : AllRunes)
         if (int(shown.size()) < RunePlaces)
