@@ -20,6 +20,7 @@
 #include "engine/scene/asset_check.h"
 #include "engine/scene/atlas.h"
 #include "engine/scene/bundle.h"
+#include "engine/ui/button.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/image.h"
 #include "engine/ui/input_field.h"
@@ -99,9 +100,15 @@ TEST_F(Assets, HaveNoFaults) {
         if (dropdown && !dropdown->Label()) return "this dropdown needs \"label\"";
         return input && !input->Label() ? "this input field needs \"label\"" : "";
     };
-    EXPECT_EQ(
-        engine::Join(engine::CheckAssets({texts, signs, smooth, pictures, tabs, widgets, game::FindOwnLook}), "\n"),
-        "");
+    const engine::ObjectCheck buttons = [](const engine::Object& object) -> std::string {
+        const bool is_in_another = object.Parent() && object.Parent()->GetInParents<engine::Button>();
+        if (!object.Get<engine::Button>() || is_in_another) return "";
+        const auto parts = object.GetAllInChildren<engine::Graphic>(true);
+        return std::ranges::any_of(parts, &engine::Graphic::TakesTaps) ? "" : "no tap reaches this button";
+    };
+    const std::vector<engine::ObjectCheck> checks = {texts, signs,   smooth,  pictures,
+                                                     tabs,  widgets, buttons, game::FindOwnLook};
+    EXPECT_EQ(engine::Join(engine::CheckAssets(checks), "\n"), "");
 }
 
 TEST_F(Assets, HaveATextForEachIdInTheCode) {
