@@ -17,9 +17,11 @@
 #include "data/records/user_currency_data.h"
 #include "data/rules/prices.h"
 #include "data/rules/stats.h"
+#include "devtools/background_work.h"
 #include "devtools/straight_to_screen.h"
 #include "engine/ui/finger.h"
 #include "frame/event_nec_popup.h"
+#include "frame/landing/landing_view.h"
 #include "game_test.h"
 #include "meta/errands/achievements_menu.h"
 #include "meta/errands/errand.h"
@@ -152,6 +154,22 @@ TEST_F(GuestsTest, NewGuestComesWhileItsScreenIsOpen) {
         return guest && guest->Creature().starts_with("hundredmornings");
     })) << "the new guest must stand on its screen";
     EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup()) << "the pop-up about the previous guest must close";
+}
+
+TEST_F(GuestsTest, NewsAnnouncesTheSeasonalGuestWhoIsHere) {
+    const auto announced = [] {
+        LandingView::Instance()->ShowPopup();
+        engine::Loop::RunFrames(30);
+        const std::string title = TextOf("notice_guest");
+        LandingView::Instance()->HidePopup();
+        return title;
+    };
+    player = TestPlayer::Experienced();
+    SetClockByFrames(DateTime::From(2027, 1, 10, 12));
+    StartGame();
+    EXPECT_EQ(announced(), Localise("bath_night_name")) << "the guest must be announced on the first evening";
+    Visit(DateTime::From(2027, 2, 2, 12));
+    EXPECT_EQ(announced(), Localise("great_lie_in_name")) << "the game was left open since the previous guest";
 }
 
 // The player has never opened the first guest's screen. The next guest comes even so, and the tokens are kept for it.

@@ -5,6 +5,7 @@
 #include "content/catalogue/content_layer.h"
 #include "data/records/player_quest_data.h"
 #include "data/records/user_challenge_event_data.h"
+#include "data/rules/lookup.h"
 #include "engine/base/contains.h"
 #include "online/clock/timer_manager.h"
 
@@ -47,6 +48,13 @@ int GetGuestStrength(const ContentSeasonalEventData& season, int boosts) {
     for (int i = 0; i < std::min(boosts, int(season.BoostIncrements.size())); ++i)
         strength += season.BoostIncrements[size_t(i)].Increment;
     return strength;
+}
+
+const ContentSeasonalEventData* GetNewSeason(const std::vector<int>& completed) {
+    return FirstRecord<ContentSeasonalEventData>([&](const auto& season) {
+        return season.Available() && season.Conditional.CheckCondition() &&
+               !engine::Contains(completed, int(season.PID));
+    });
 }
 
 std::optional<double> GetNextSeasonBegin() {

@@ -6,6 +6,9 @@
 #include "content/catalogue/events.h"
 #include "content/localisation/localise.h"
 #include "data/monsters/monster_factory.h"
+#include "data/records/user_data.h"
+#include "data/rules/feature_controller.h"
+#include "data/rules/guests.h"
 #include "data/rules/lookup.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
@@ -15,10 +18,15 @@ namespace game {
 
 class GuestNotice final : public LandingViewPanel {
 public:
-    bool IsSelfValid() const override { return CurrentSeason() && CurrentSeason()->Available(); }
+    bool IsSelfValid() const override { return CurrentSeason(); }
 
     void Initialise() override {
         LandingViewPanel::Initialise();
+        if (!std::exchange(IsInitialised, true)) RegisterEnterExitListeners();
+    }
+
+    // The page may be days old if the game was left open, so each opening of the news updates it.
+    void OnEnterLanding() override {
         const ContentSeasonalEventData* season = CurrentSeason();
         if (!season) return;
         constexpr double kLeaving = 2 * 86400;
@@ -30,8 +38,10 @@ public:
     }
 
 private:
+    // Doesn't ask for the player's active event: the news may be loaded before the server has begun it.
     static const ContentSeasonalEventData* CurrentSeason() {
-        return ContentLayer::GetDataObject<ContentSeasonalEventData>(UtilityMethods::ActiveSeasonalEvent());
+        if (!FeatureController::IsFeatureUnlocked(Feature::SeasonalEvents)) return nullptr;
+        return UtilityMethods::GetNewSeason(UtilityMethods::User()->SeasonalEventData->CompletedSeasonEvents);
     }
 
     DESCRIBE(GuestNotice, base(LandingViewPanel))

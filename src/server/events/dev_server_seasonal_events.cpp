@@ -12,9 +12,7 @@
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "data/rules/guests.h"
-#include "data/rules/lookup.h"
 #include "data/rules/loot_rewards.h"
-#include "engine/base/contains.h"
 #include "engine/base/text.h"
 #include "server/core/client_copy.h"
 #include "server/core/dev_server_rewards.h"
@@ -42,10 +40,6 @@ void LeaveSeason(UserData& user) {
     progress.ActiveSeasonalEvent = 0;
     progress.CurrentBoosts = 0;
     user.SetDirty();
-}
-
-bool MayBegin(const ContentSeasonalEventData& event, const std::vector<int>& seen) {
-    return event.Available() && event.Conditional.CheckCondition() && !engine::Contains(seen, int(event.PID));
 }
 
 // Creates the guest, as strong as the player has made it.
@@ -93,8 +87,7 @@ Reply<MBeginSeasonalEvent> DevServerSeasonalEvents::Serve(MBeginSeasonalEvent::C
     const auto user = co_await player.LoadData<UserData>();
     PlayerSeasonalEventData& progress = **user->SeasonalEventData;
     const auto* here = ContentLayer::GetDataObject<ContentSeasonalEventData>(progress.ActiveSeasonalEvent);
-    const auto* event = UtilityMethods::FirstRecord<ContentSeasonalEventData>(
-        [&](const auto& event) { return MayBegin(event, progress.CompletedSeasonEvents); });
+    const auto* event = UtilityMethods::GetNewSeason(progress.CompletedSeasonEvents);
     if (here && (here->TimeRemaining() > 0 || !event)) co_return MBeginSeasonalEvent::SMsg{};
     if (progress.ActiveSeasonalEvent != 0) {  // the active event is over, or no longer in the content
         std::vector<RewardData> applied;
