@@ -299,6 +299,7 @@ TEST_F(NestsScreenTest, OneTapHatchesAllEggsAndFillsAllNests) {
         Press("Confirm");
         ASSERT_TRUE(RunUntil([&] { return Nest(place).State == IncubatorState::Unoccupied; }));
     }
+    PutAnEggIntoANest();  // a common one; the rarest go into the other nests
     const auto all_eggs = [] {
         int eggs = 0;
         for (const auto& [pid, egg] : ContentLayer::GetTableContents<ContentSubCurrencyData>())
@@ -311,7 +312,7 @@ TEST_F(NestsScreenTest, OneTapHatchesAllEggsAndFillsAllNests) {
     EXPECT_EQ(TextOf("All"), Localise("LOC_INCUBATOR_FILL_ALL"));
     Press("All");
     ASSERT_TRUE(RunUntil([] { return Nest(2).State == IncubatorState::Incubating; }));
-    EXPECT_EQ(all_eggs(), eggs - 3);
+    EXPECT_EQ(all_eggs(), eggs - 2);
     EXPECT_TRUE(StateManager::IsState<State::Incubation>());
 
     AdvanceTo(TimerManager::UtcNow() + engine::TimeSpan::FromSeconds(86401));  // the rarest egg takes a day
@@ -321,8 +322,11 @@ TEST_F(NestsScreenTest, OneTapHatchesAllEggsAndFillsAllNests) {
     Press("All");
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Hatch>(); }));
     EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.Count(), creatures + 3);
-    EXPECT_EQ(all_eggs(), eggs - 6);
+    EXPECT_EQ(all_eggs(), eggs - 5);
     Wait(6);
+    EXPECT_EQ(TextOf("Rarity"), "Mythical");
+    EXPECT_EQ(engine::Object::Find("Lower")->Get<engine::Image>()->Sprite().Name(), "painted:egg,4_lower")
+        << "a mythical creature doesn't come out of a common egg";
     TakePicture("nests_all_hatched");
     ExpectServerInSync();
 }

@@ -329,12 +329,12 @@ void IncubatorSystem::ChangeAll() {
 Routine IncubatorSystem::ChangeEach() {
     is_changing_all_ = true;
     hatched_.clear();
-    unsigned egg_of_first = 0;
+    unsigned egg = 0;
     const std::string user = OrvaneAccounts::UserID();
     for (const Nest& nest : Nests()) {
         const unsigned ready = nest->EggPID;
         if (!UtilityMethods::WhyNotHatch(nest.get()) && MonsterCollectionSystem::Instance()->CanAddMonster(false, 1)) {
-            if (hatched_.empty()) egg_of_first = ready;
+            egg = hatched_.empty() ? ready : 0;  // 0: the shell is as rare as the best of several creatures
             Dispatcher::Send(MEndIncubation::CMsg{.UserID = user, .IncubatorID = nest->ID});
             co_await engine::Until([nest] { return !nest->InUse() || !ServerWait::Showing(); });
         }
@@ -345,7 +345,7 @@ Routine IncubatorSystem::ChangeEach() {
     }
     is_changing_all_ = false;
     ServerWait::Hide();
-    if (!hatched_.empty()) ShowHatching(std::exchange(hatched_, {}), egg_of_first);
+    if (!hatched_.empty()) ShowHatching(std::exchange(hatched_, {}), egg);
 }
 
 // ---- Replies of the server; the player may have left the screen meanwhile ----
