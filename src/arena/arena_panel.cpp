@@ -138,8 +138,8 @@ void ArenaPanel::RefreshPips() {
 void ArenaPanel::ShowLeagueProgressToolTip() const {
     if (!leagueData || leagueData->GetLeagueCategory() == LeagueCategory::Champion) return;
     ToolTipManager::Instance()->Show(
-        LocaliseCount("LOC_TOOLTIP_ARENA_TROPHIES", trophiesRequiredToNextLeague, Localise(nextLeagueName)), this, {},
-        false);
+        LocaliseCount("LOC_TOOLTIP_ARENA_TROPHIES", trophiesRequiredToNextLeague, Localise(nextLeagueName)),
+        LeagueProgressObject->Get<engine::RectTransform>(), {}, false);
 }
 
 // ---- Rewards for today's victories ----

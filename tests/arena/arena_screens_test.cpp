@@ -17,6 +17,7 @@
 #include "data/rules/lookup.h"
 #include "engine/base/contains.h"
 #include "engine/base/random.h"
+#include "engine/platform/device.h"
 #include "engine/platform/http.h"
 #include "engine/ui/input.h"
 #include "engine/ui/scroll_view.h"
@@ -440,6 +441,17 @@ TEST_F(ArenaScreensTest, TheNextOpponentAfterAPromotionRequiresTheNewTeams) {
     Press("Onwards");
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::TeamBuildingPvP>() && IsFree(); }));
     EXPECT_EQ(Profile().PvPTeamData.CurrentTeamIndex, 1);
+}
+
+TEST_F(ArenaScreensTest, TheLeagueBarSaysOnTheScreenWhatComesNext) {
+    EnterArena(799);
+    Press("Way");
+    ASSERT_TRUE(RunUntil([] { return ToolTipManager::Instance()->IsShowing; }));
+    const engine::Object& tip = *ToolTipManager::Instance()->CurrentToolTip->GetObject();
+    EXPECT_EQ(tip.GetInChildren<engine::Text>()->Content(), "One more trophy, and then: The Stairs.");
+    const auto& bubble = tip.Part<engine::RectTransform>("Bubble");
+    const engine::Rect screen{0, 0, engine::Device().screen_size.x, engine::Device().screen_size.y};
+    EXPECT_TRUE(screen.Contains(bubble.ScreenPoint(bubble.Area().Center())));
 }
 
 // In the new league, there are still coins to win today, but no keys.
