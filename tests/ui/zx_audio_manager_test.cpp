@@ -67,6 +67,13 @@ TEST_F(GameSound, EveryEventAndEveryCreatureHasASound) {
         EXPECT_GT(ZXAudioManager::PlayOneShot(voice.get(), 0, AudioChannel::Menu), 0) << name;
 }
 
+// Coins fly into the bar on many screens, and tutorials refuse taps on most.
+TEST_F(GameSound, CoinsAndRefusedTapsAreHeardOutsideBattles) {
+    ASSERT_TRUE(StateManager::IsState<State::Map>());
+    for (const SoundEvent ev : {CollectSC, GemInvalid})
+        EXPECT_GT(ZXAudioManager::PlayOneShot(ev), 0) << engine::EnumName(ev);
+}
+
 TEST_F(GameSound, TheReadmeOfTheSoundsListsAllMusic) {
     const std::string table = engine::Package().Read("sounds/README.md").bytes;
     for (const std::string& name : engine::SoundNames())
