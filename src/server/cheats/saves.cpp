@@ -97,7 +97,10 @@ CheatReply<MCheatDeleteCachedSave> DevServerCheats::Serve(MCheatDeleteCachedSave
 
 CheatReply<MPvPFindRegion> DevServerCheats::Serve(MPvPFindRegion::CMsg, PlayerRecords player) {
     const std::string region = (co_await DevServer::SendFindRegionRequest(player.UserID())).value_or("");
-    if (!region.empty()) co_return MPvPFindRegion::SMsg{.CountryCode = region};
+    if (!region.empty()) {
+        DeveloperMode::Tell("The player's region is " + region + ".");  // the console covers the pop-up
+        co_return MPvPFindRegion::SMsg{.CountryCode = region};
+    }
     engine::LogError("failed to find Region !! ");
     DeveloperMode::Tell("The player's region can't be found.");
     co_return std::nullopt;
