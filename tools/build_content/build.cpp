@@ -263,31 +263,37 @@ void CheckLands(const engine::Folder& folder, const Table& map, const std::vecto
     }
 }
 
-// Collects the numbers of the side battles that the world map marks. It shows only marks that are listed in SideNodes.
-void FindMarks(const Json& part, std::set<int64_t>& numbers) {
-    if (part.is_object()) {
-        const Json listed = part.value("WorldMapSubsection", Json::object()).value("SideNodes", Json::array());
+// Collects the numbers of the side battles that the world map marks, by part of the chapter. It shows only marks that
+// are listed in SideNodes.
+void FindMarks(const Json& part, std::map<Json, std::set<int64_t>>& numbers) {
+    if (part.is_object() && part.contains("WorldMapSubsection")) {
+        const Json& subsection = part["WorldMapSubsection"];
+        const Json listed = subsection.value("SideNodes", Json::array());
         for (const Json& child : part.value("children", Json::array()))
-            if (engine::Contains(listed, child.value("name", Json()))) FindNumbers(child, "SideNodeID", numbers);
+            if (engine::Contains(listed, child.value("name", Json())))
+                FindNumbers(child, "SideNodeID", numbers[subsection.value("SubsectionID", Json())]);
     }
     if (part.is_structured())
         for (const Json& inner : part) FindMarks(inner, numbers);
 }
 
-// Checks that each side battle has a mark on the world map.
+// Checks that the world map marks each side battle in the part of the chapter that counts its medals.
 void CheckGreatMap(const engine::Folder& game, const Table& map, const std::vector<Chapter>& chapters) {
     for (const Row& row : map.rows) {
         const std::string part = "templates/" + row.value.value("WorldMapResourcePath", "") + ".json";
         if (!game.Exists(part)) continue;
-        std::set<int64_t> marked;
+        std::map<Json, std::set<int64_t>> marked;
         if (const auto parsed = engine::ParseAsset(game.Read(part).bytes, part)) FindMarks(*parsed, marked);
         for (const Chapter& chapter : chapters)
-            for (const Row& battle : chapter.battles.rows)
+            for (const Row& battle : chapter.battles.rows) {
+                const Json here = battle.value.value("Node", Json::object()).value("Subsection", Json());
                 if (row.value["PID"] == chapter.index && battle.value.value("BattleType", "") == "Side" &&
-                    !marked.contains(battle.value["PID"].get<int64_t>()))
+                    !marked[here].contains(battle.value["PID"].get<int64_t>()))
                     Report(chapter.battles.name, battle.name,
-                           "the world map doesn't show this battle: assets/" + part +
-                               " needs a \"world/aside\" for it that is listed in SideNodes");
+                           "the world map doesn't show this battle in part " + here.dump() +
+                               " of the chapter: assets/" + part +
+                               " needs a \"world/aside\" for it there that is listed in SideNodes");
+            }
     }
 }
 

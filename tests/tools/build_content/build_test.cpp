@@ -473,7 +473,7 @@ TEST_F(BuildTest, FaultsAreReportedWithTheirPlaceAndNothingIsPublished) {
          "no swipe leads to the side path that begins at [2, 0, 10]"},
         {"map/chapters.json",
          R"({ "shore": { "PID": 0, "Subchapters": "1,2", "WorldMapResourcePath": "world/shore" } })",
-         "picnic: the world map doesn't show this battle: assets/templates/world/shore.json"},
+         "picnic: the world map doesn't show this battle in part 2 of the chapter: assets/templates/world/shore.json"},
         // Values of a wrong type: the report must say more than "type must be number"
         {"creatures.json", R"({ "*": [], "newt": {} })",
          "creatures.json: *: the defaults of all rows must be an object"},
@@ -662,8 +662,11 @@ TEST_F(BuildTest, FaultsAreReportedWithTheirPlaceAndNothingIsPublished) {
     Folder game(root_);
     ASSERT_TRUE(game.Write("new_player/UserData.json", R"({ "_save": 20 })"));
     ASSERT_TRUE(game.Write("templates/Boxes.json", R"({ "name": "Kettle" })"));
-    ASSERT_TRUE(game.Write("templates/world/shore.json", R"({ "WorldMapSubsection": { "SideNodes": ["Aside1"] },
-            "children": [{ "name": "Aside2", "WorldMapSideNode.SideNodeID": 1000 }] })"));
+    ASSERT_TRUE(game.Write("templates/world/shore.json", R"({ "children": [
+            { "WorldMapSubsection": { "SubsectionID": 1, "SideNodes": ["Aside"] },
+              "children": [{ "name": "Aside", "WorldMapSideNode.SideNodeID": 1000 }] },
+            { "WorldMapSubsection": { "SubsectionID": 2, "SideNodes": [] },
+              "children": [{ "name": "Aside", "WorldMapSideNode.SideNodeID": 1000 }] }] })"));
     ASSERT_TRUE(game.Write("animations/rate_app.json", R"({ "clips": { "Rate": {} } })"));
     ASSERT_TRUE(game.Write("currency_icons.json",
                            R"([{ "LootType": "SeasonalSummon", "IconList": [{ "Icon": "towel", "PID": 1 }] },
