@@ -76,6 +76,9 @@ std::optional<Face> FaceOf(const RewardData& reward) {
         case Kind::ManaStone:
         case Kind::Rune:
             return Looks(reward, 1, pid, true);
+        case Kind::Egg:
+        case Kind::NewGachaTicket:
+            return Looks(reward, 1, pid);
         case Kind::SeasonalSummon:
         case Kind::SeasonalBoost:
             if (const auto* event =
@@ -94,9 +97,6 @@ std::optional<Face> FaceOf(const RewardData& reward) {
             return Looks(reward, 0, 0);
         case Kind::Booster:
             return Looks(reward, int(UtilityMethods::GetBoosterType(pid)), pid);
-        case Kind::Egg:
-        case Kind::NewGachaTicket:
-            return Face{UtilityMethods::GetSubCurrencyIcon(pid), LocaliseOr(UtilityMethods::GetSubCurrencyName(pid))};
         default:
             return {};
     }

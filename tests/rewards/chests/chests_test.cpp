@@ -52,15 +52,17 @@ TEST_F(ChestsTest, EachRewardHasItsCard) {
         {.RewardType = Kind::Monster,
          .Quantity = 3,
          .RewardMetaData = "{\"DataList\":[" + json + "," + json + "," + json + "]}"},
-        {.RewardType = Kind::MonsterToken, .Quantity = 4, .ObjectId = ~3u}};
+        {.RewardType = Kind::MonsterToken, .Quantity = 4, .ObjectId = ~3u},
+        {.RewardType = Kind::NewGachaTicket, .Quantity = 2, .ObjectId = 903748323}};
     const auto cards = System().GenerateCardsFromRewards(rewards, nullptr, {});
-    ASSERT_EQ(cards.size(), 5u);
+    ASSERT_EQ(cards.size(), 6u);
     EXPECT_EQ(cards[0]->Desc->Content(), "1,250,000");
     EXPECT_EQ(cards[0]->Rarity, 0);
     ASSERT_TRUE(cards[3]->Monster);
     EXPECT_EQ(*cards[3]->Monster->Level, 3);
     EXPECT_EQ(cards[4]->Rarity, 3);  // a wild token
     EXPECT_EQ(cards[4]->Name->Content(), "Tokens") << "the player doesn't get the creature itself";
+    EXPECT_EQ(cards[5]->Name->Content(), "Paper Tickets") << "the number stands right above the name";
 
     cards[0]->UpdateQuantity(5);
     EXPECT_EQ(cards[0]->Desc->Content(), "1,250,005");
