@@ -1,12 +1,14 @@
 // The news: which panels it shows, and when it opens by itself.
 #include "frame/landing/landing_view.h"
 
+#include "content/catalogue/shop.h"
 #include "content/config/client_config.h"
 #include "content/global.h"
 #include "content/types/object_type.h"
 #include "content/types/states.h"
 #include "data/messages/rewards.h"
 #include "data/records/pending_rewards_data.h"
+#include "data/rules/lookup.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "engine/ui/finger.h"
@@ -119,6 +121,21 @@ TEST_F(LandingViewTest, FoundersCanClaimTheirGiftsOnce) {
     EXPECT_EQ(DataLayer::Instance()->PendingRewards.Count(), 0);
     EXPECT_FALSE(Object::Find("Gifts"));
     TakePicture("founders_empty");
+}
+
+TEST_F(LandingViewTest, BoxWithTicketsIsOfferedUntilThePlayerHasIt) {
+    player = TestPlayer::Experienced();
+    StartGame();
+    ASSERT_TRUE(RunUntil([] { return News().IsInitialised(); }));
+    News().ShowPopup();
+    const std::string name = TextOf("Socks");
+    const auto* box = UtilityMethods::FirstRecord<ContentBundleData>(
+        [&name](const ContentBundleData& bundle) { return bundle.InterfaceName == name; });
+    ASSERT_TRUE(box) << name;
+    News().HidePopup();
+    *DataLayer::Instance()->UserCurrencyData->PurchasedBundles = {box->OneTimePurchaseID};
+    News().ShowPopup();
+    EXPECT_FALSE(Object::Find("Socks")) << "the panel must lead to the hatcheries again";
 }
 
 TEST_F(LandingViewTest, TheConfigurationAddsAndRemovesPanels) {
