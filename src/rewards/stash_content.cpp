@@ -14,6 +14,7 @@
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text.h"
 #include "monsters/collection/monster_collection_system.h"
+#include "monsters/view/monster_widgets.h"
 #include "notify/ig_notification_system.h"
 #include "online/orvane_accounts.h"
 #include "online/server_wait.h"
@@ -38,7 +39,13 @@ bool IsMonster(const PendingRewardsData& reward) {
 
 void FillRow(engine::Object& row, const PendingRewardsData& reward) {
     const StashedReward shown(reward);
-    row.Part<engine::Image>("Picture").SetSprite(shown.RewardIcon);
+    const bool is_token = reward.PendingReward.RewardType == ZXObjectType::MonsterToken;
+    auto& picture = row.Part<engine::Image>("Picture");
+    auto& coin = row.Part<MonsterCoin>("Coin");
+    picture.SetSprite(shown.RewardIcon);
+    picture.GetObject()->SetActive(!is_token);
+    coin.GetObject()->SetActive(is_token);
+    if (is_token) coin.SetToken(reward.PendingReward.ObjectId);
     row.Part<Text>("Value").SetContent(shown.RewardValue);
     row.Part<Text>("Name").SetContent(shown.RewardTitle);
     row.Part<Text>("Note").SetContent(shown.Description);

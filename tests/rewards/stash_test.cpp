@@ -82,8 +82,13 @@ TEST_F(StashTest, RewardsAreClaimedOneByOneOrAllAtOnce) {
     EXPECT_EQ(Records().UserCurrencyData->SoftCurrency, 120);
     stash.ClaimAllRewards();
     ASSERT_TRUE(RunUntil([] { return engine::Object::FindAll<HubRewardPanel>().size() >= 3; }));
-    for (const auto* gain : engine::Object::FindAll<HubRewardPanel>())
-        EXPECT_TRUE(gain->GetObject()->Child("Sign")->ActiveInHierarchy()) << "each gain must have a picture";
+    int coins = 0;
+    for (const auto* gain : engine::Object::FindAll<HubRewardPanel>()) {
+        const bool is_coin = gain->GetObject()->Child("Coin")->ActiveInHierarchy();
+        coins += is_coin;
+        EXPECT_NE(gain->GetObject()->Child("Sign")->ActiveInHierarchy(), is_coin) << "each gain must have a picture";
+    }
+    EXPECT_EQ(coins, 1) << "the tokens must not look like creatures";
     ASSERT_TRUE(RunUntil([&] { return stash.PendingRewardsCount() == 0; }));
     EXPECT_EQ(Records().PlayerMonsters.Count(), 1);
     EXPECT_EQ(Records().PendingRewards.Count(), 0);
