@@ -8,6 +8,7 @@
 #include "content/tables/monster_upgrade_data_table.h"
 #include "data/monsters/monster_factory.h"
 #include "data/rules/descriptions.h"
+#include "monsters/progression/ability_gain.h"
 
 namespace game {
 
@@ -106,7 +107,8 @@ void StatComparison::ShowComparedStats(const MonsterData& primary, const Monster
     };
     compare(Attack, ArrowAttack, float(primary.Attack - secondary.Attack));
     compare(Health, ArrowHealth, float(primary.Health - secondary.Health));
-    compare(Luck, ArrowLuck, (primary.Ability - secondary.Ability) * 100);
+    compare(Luck, ArrowLuck,
+            AbilityGain(secondary.Ability, primary.Ability) - AbilityGain(primary.Ability, secondary.Ability));
     if (Rating) Rating->SetColor(ColorOf(float(primary.Rating - secondary.Rating)));
     if (!Level) return;
     Level->SetContent(Localise("LV_MEMBER_PANEL", *primary.Level));

@@ -5,6 +5,7 @@
 #include "data/monsters/monster_collection.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/lookup.h"
+#include "engine/scene/template.h"
 #include "engine/ui/button.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/input.h"
@@ -12,6 +13,7 @@
 #include "frame/nav_bar_view.h"
 #include "game_test.h"
 #include "monsters/collection/monster_collection_system.h"
+#include "teams/stat_comparison.h"
 #include "teams/team_panels.h"
 #include "teams/team_slots.h"
 #include "ui/popups/tool_tip.h"
@@ -81,6 +83,22 @@ TEST_F(TeamEditingTest, ButtonsForComparisonWorkWhileAMemberIsBeingPlaced) {
     Press("Back");
     engine::Loop::RunFrames(30);
     EXPECT_FALSE(SelectedToken::Selected);
+}
+
+// The sheet shows abilities as 5% or 5.1%.
+TEST_F(TeamEditingTest, ComparisonMarksOnlyVisibleDifferences) {
+    auto* sheet = engine::Copy(engine::Template::Load("teams/stats"))->Get<StatComparison>();
+    const auto all = MonsterCollection::Instance()->GetMonstersList();
+    const auto color = [&](float ability, float of_other) {
+        all[0]->Ability = ability;
+        all[1]->Ability = of_other;
+        sheet->ShowComparedStats(*all[0], *all[1]);
+        EXPECT_EQ(sheet->ArrowLuck->GetObject()->ActiveSelf(), sheet->Luck->Color() != sheet->NeutralColor);
+        return sheet->Luck->Color();
+    };
+    EXPECT_EQ(color(0.0502f, 0.0507f), sheet->NeutralColor);
+    EXPECT_EQ(color(0.0502f, 0.0512f), sheet->DecreaseColor);
+    EXPECT_EQ(color(0.0512f, 0.0502f), sheet->IncreaseColor);
 }
 
 TEST_F(TeamEditingTest, UndoDoesNotBringBackACreatureThatHasLeft) {
