@@ -47,7 +47,6 @@ constexpr Reason kReasons[] = {
     {"* MResetGachaTime", "no lesson lets the player hatch a creature before it is time"},
     {"* MPVPGetTutorialPlayerRequest", "no lesson leads into a fight in the arena"},
     {"* MShopRollablePurchase", "nothing for sale is rolled from a loot table when it is bought"},
-    {"* MSummonMonsterFromWildToken", "nothing gives tokens that suit any creature"},
     {"* MPAUSeen", "there are no offers that appear after something that the player did"},
     {"* MPAUSetUnsetSeenTime", "there are no offers that appear after something that the player did"},
 
@@ -58,6 +57,7 @@ constexpr Reason kReasons[] = {
     {"* MUserPushNotificationStashReward", "all allow reminders when they are first asked, not later in the settings"},
     {"* MConvertCurrency", "nobody buys missing coins with gems"},
     {"* MReviveAttempt", "reviving a defeated team costs gems, which are mostly needed for something else"},
+    {"* MSummonMonsterFromWildToken", "players call creatures only with the creatures' own tokens"},
     {"* MEndChallengeEvent", "nobody sends a guest away at the last chance"},
     {"* MConfirmedSeasonalEventEnd", "players rarely keep a guest, and nobody watches one leave"},
     {"lesson in_town", "for players who close the game right after battle 5; all others get \"to_town\" instead"},
