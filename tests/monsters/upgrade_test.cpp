@@ -499,11 +499,11 @@ TEST_F(WayTest, OneQuestionIsEnoughForAllStepsToTheNextGrade) {
     EXPECT_EQ(screen.SelectedMonster, fox());
 }
 
-// The game proposes the fox, whose grade is higher than that of the candles. So the tab of its grade must open.
+// The game proposes the whale, which is mythical, and not the raindrops. So the tab of its grade must open.
 TEST_F(WayTest, TheAutomaticUpgradeOpensTheTabOfItsProposal) {
-    constexpr unsigned kFoxKind = 0, kCandleKind = 4;
-    player.AddCreature(kFoxKind, 1, MonsterGrade::C);
-    for (int i = 0; i < 4; ++i) player.AddCreature(kCandleKind);
+    constexpr unsigned kWhaleKind = 12, kRaindropKind = 8;
+    player.AddCreature(kWhaleKind, 1, MonsterGrade::C);
+    for (int i = 0; i < 4; ++i) player.AddCreature(kRaindropKind);
     player.user->SetBattleProgressBit(5, BattleTier::Normal, true, MedalQuality::Bronze);
     StartGame();
     ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
