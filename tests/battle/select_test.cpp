@@ -537,7 +537,8 @@ TEST_F(BattleSelectTest, RaidsShowTheirRewards) {
     SetProgress(8);
     player.purse->RaidTicket = 2;
     StartGame();
-    const RewardData coins{.RewardType = ZXObjectType::SoftCurrency, .Quantity = 40};
+    const RewardData coins{
+        .RewardType = ZXObjectType::SoftCurrency, .Quantity = 40, .AppliedBoosterType = BoosterType::GoldFromBattle};
     const RewardData ticket{.RewardType = ZXObjectType::RaidTicket, .Quantity = 1};
     const RewardData key{.RewardType = ZXObjectType::Key, .Quantity = -1};
     auto& raids = ReplyWith(MBattleRaid::SMsg{.CurrencyDecrements = {key},
@@ -565,6 +566,8 @@ TEST_F(BattleSelectTest, RaidsShowTheirRewards) {
     TakePicture("raids");
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->SoftCurrency, 160);
     ASSERT_EQ(view().ContentScroller->RaidPopup->RewardCards.size(), 2u) << "one card for all coins, one for the chest";
+    EXPECT_EQ(view().ContentScroller->RaidPopup->RewardCards[1]->Desc->Color(), UtilityMethods::BoosterEffectColor)
+        << "the amount must show that a booster has raised it";
 
     bool is_taken = false;
     const engine::SubscriptionOwner self;

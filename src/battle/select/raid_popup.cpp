@@ -33,7 +33,14 @@ void RaidPopup::Add(const std::vector<RewardData>& commonRewards, const std::vec
                     const std::string& chestName, bool lucky) {
     const auto add = [](std::vector<RewardData>& all, const std::vector<RewardData>& more) {
         all.insert(all.end(), more.begin(), more.end());
+        const std::vector<RewardData> parts = all;
         all = RewardReceiver::MergeRewardsByObjectID(std::move(all));
+        // Merging drops the booster, but the amounts that it has raised have a color of their own.
+        for (const RewardData& part : parts)
+            for (RewardData& sum : all)
+                if (part.AppliedBoosterType != BoosterType::None && part.RewardType == sum.RewardType &&
+                    part.ObjectId == sum.ObjectId)
+                    sum.AppliedBoosterType = part.AppliedBoosterType;
     };
     add(common_, commonRewards);
     // A weak battle gives so few mana stones that some kinds have a quantity of 0.
