@@ -275,6 +275,21 @@ TEST_F(HudPartsTest, BannerIsHiddenAfterItsExit) {
     EXPECT_FALSE(banner->GetObject()->ActiveSelf());
 }
 
+// As when the player fells an enemy.
+TEST_F(HudPartsTest, TurnSignFadesOutWithoutShowingTheOtherOne) {
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    const Object* signs = engine::Copy(engine::Template::Load("battle/turn_sign"), Object::Create("Battle"));
+    auto* turn = signs->Get<TurnIndicator>();
+    turn->SetPlayerTurn();
+    Loop::RunFrames(30);
+    turn->Vanish();
+    for (int frame = 0; frame < 10; ++frame) {
+        Loop::Step();
+        ASSERT_EQ(signs->Child("Theirs")->PoseAlpha(), 0) << "frame " << frame;
+    }
+    EXPECT_EQ(signs->Child("Yours")->PoseAlpha(), 0);
+}
+
 TEST_F(HudPartsTest, BannerShowsTheHeadOfTheRightHouse) {
     auto* banner = Make<RoundsBanner>("Banner");
     banner->EnemyImage = Make<engine::Image>();
