@@ -115,7 +115,7 @@ protected:
                 if (letter == '.') continue;
                 board.Start(board.InitialBlockSpawn(1));
                 DropBlock* block = board.RequestInactiveBlock();
-                block->SetBlockType(BlockType(std::string_view(".FEWLD").find(letter)));
+                block->SetBlockType(BlockType(std::string_view(".FEWLDCR..H").find(letter)));
                 (*column)[column->TotalRows - int(rows.size() - row) + 1]->SetOccupyingItem(block);
                 block->GetObject()->SetLocalPosition({});
             }
@@ -806,16 +806,23 @@ TEST_F(RoundsTest, HintExplainsWhatMakesTheMoveGood) {
         engine::Loop::RunFrames(200);  // until the text below the board has disappeared
     }
 
-    // At the enemy's lowest level, only blocks of the creature's own element are worth anything.
-    Theirs().CurrentCombatant->MonsterData->AICollectionLevel = 0;
-    Ours().CurrentCombatant->CombatantElement = ElementType::Earth;
     const auto says_nothing_fits = [](const std::vector<std::string>& rows) {
         Lay(rows);
         DropCollectionSystem::TypedInstance()->OpponentCollector->HighlightBestMove();
         return engine::Preferences::GetInt("Told_LOC_HINT_NO_MATCH") > 0;
     };
-    EXPECT_FALSE(says_nothing_fits(boards[0].second)) << "the fire blocks match";
+    EXPECT_FALSE(says_nothing_fits({"H.H...H", "FEWLDFE"})) << "the healing blocks match, though nobody needs them";
     EXPECT_TRUE(says_nothing_fits({"FEWLDFE"}));
+}
+
+// The opponents of the lowest leagues only care for blocks of their own element.
+TEST_F(RoundsTest, HintsAlsoComeAgainstTheWeakestOpponents) {
+    Enter(1);
+    Theirs().CurrentCombatant->MonsterData->AICollectionLevel = 0;
+    Ours().CurrentCombatant->CombatantElement = ElementType::Earth;
+    Lay({".....FF", "F....EW", "F....DL", "LWLWLWL"});
+    DropCollectionSystem::TypedInstance()->OpponentCollector->HighlightBestMove();
+    EXPECT_FALSE(DropCollectionSystem::TypedInstance()->HintTiles.empty());
 }
 
 // The blocks are highlighted even when the hint is no longer explained.

@@ -195,9 +195,12 @@ void DropOpponentCollector::WeighBlocks() {
     const TeamBase* enemies = flow ? flow->RightTeam.Get() : nullptr;
     const CombatantBase* combatant = ActingCombatant();
     int level = UseDebugAILevel ? DebugAILevel : LevelOf(enemies ? enemies->CurrentCombatant : nullptr);
-    if (combatant && combatant->PlayerTeam)
+    if (combatant && combatant->PlayerTeam) {
         // Auto-play and hints use the enemy's level, but at most HelpingHand: above it, enemies play oddly on purpose.
         level = std::min(level, OpponentCollectorConfig::HelpingHand);
+        // Below Drowsy, only the creature's own element counts. Most boards would then get no hint.
+        if (is_hinting_) level = std::max(level, OpponentCollectorConfig::Drowsy);
+    }
     const auto& config = ConfigOf(level);
     weights_.fill(config.NeutralWeight);
     weights_[size_t(BlockType::Healing)] = HealingWeight;
