@@ -184,9 +184,11 @@ void TagTeamCombatant::TakeDamage(float damageAmount, int hitCount, FlyingNumber
         PlayBattleSound(CurrentShield() > 0 ? SoundEvent::HitShield : SoundEvent::FxShieldBreak);
     else if (damage > 0)
         SetCurrentHealth(CurrentHealth() - damage);
-    // The blows of one attack add up to a single number, and so does damage from the board. Otherwise two "77" that
-    // overlap could be read as "777".
-    ShowNumber(*this, damageType, damage, hitCount > 1 || damageType == FlyingNumberType::DangerZone);
+    // The blows of one attack add up to a single number, and so do damage from the board and what runes add to a
+    // special. Otherwise two "77" that overlap could be read as "777".
+    const bool adds_up =
+        hitCount > 1 || damageType == FlyingNumberType::DangerZone || damageType == FlyingNumberType::PowerRune;
+    ShowNumber(*this, damageType, damage, adds_up);
     if (ReceivedHitCount > 0) DamageOfAttack += damage;
     OnCombatantHit(damage, damageElement);
 }

@@ -6,6 +6,7 @@
 #include "combat/hud/combat_tag_tab.h"
 #include "combat/hud/flying_numbers.h"
 #include "content/catalogue/creatures.h"
+#include "content/catalogue/items.h"
 #include "data/monsters/monster_factory.h"
 #include "engine/scene/template.h"
 
@@ -159,6 +160,18 @@ TEST_F(CombatantTest, FatalAttackIsntShownAsBlocked) {
     };
     EXPECT_EQ(attack(160), "Blocked 150");
     EXPECT_EQ(attack(120), "Heal 110, BigHit 150") << "earlier blows of a fatal attack aren't shown as blocked either";
+}
+
+// More numbers would overlap, so that 1331 and 114 could be read as 1114.
+TEST_F(CombatantTest, RuneAddsOnlyOneNumberToASpecial) {
+    TagTeamCombatant *wearer = Friend(Fire), *enemy = Enemy(Light);
+    Face(wearer, enemy);
+    wearer->CombatantCategory = MonsterCategory::Mechanical;  // the rune does more for this category
+    for (const auto& [pid, rune] : ContentLayer::GetTableContents<ContentRuneData>())
+        if (rune->_Type == RuneType::RuneSpecialEffect) wearer->MonsterData->InitData->rune_1 = pid;
+    CombatEffectResolver::Instance()->AddCombatEffect(EffectType::SpecialDamageOne, 0, 1, -1);
+    const std::string told = Told();
+    EXPECT_EQ(std::ranges::count(told, ','), 1) << told;
 }
 
 TEST_F(CombatantTest, DPSHitsCriticallyAndHealerHealsItsTeam) {
