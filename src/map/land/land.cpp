@@ -267,12 +267,12 @@ void Land::DrawGround(const Frame& frame) const {
     // The player can move the land quickly, so strips are painted before they come into view. IsReady() marks them as
     // used, so that they aren't unloaded. In a chapter, these are the strips below the screen; those beyond the horizon
     // can be late, as they come out of the haze. In the town, a single drag leads from one end to the other. So all
-    // strips beyond the horizon are painted there, and none is removed.
+    // strips beyond the horizon are painted there, and those that the player has seen are kept.
     constexpr int kNeighbours = 2;
     const bool is_town = !ways.empty();
     for (int i = 0; i < int(strips_.size()); ++i) {
         const bool is_near = i >= first - kNeighbours && i <= last + kNeighbours;
-        if (is_town ? i > last : is_near && i < first)
+        if (is_town ? i > last || strips_[size_t(i)] : is_near && i < first)
             Strip(i, Priority::Later).Content()->IsReady();
         else if (!is_town && !is_near)
             strips_[size_t(i)] = {};
