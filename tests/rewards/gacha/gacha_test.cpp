@@ -180,6 +180,17 @@ TEST_F(GachaTest, ListShowsAllRaritiesThatCanHatch) {
     }
 }
 
+TEST_F(GachaTest, PreviewsIncludeTheMostLikelyRarity) {
+    Enter();
+    for (const auto& [pid, gacha] : ContentLayer::GetTableContents<ContentGachaData>()) {
+        const RarityShares shares = GetRarityShares(gacha->StandardRoll.Reward.Reward);
+        const auto likely = ContentRarity(std::ranges::max_element(shares) - shares.begin());
+        EXPECT_TRUE(std::ranges::any_of(gacha->PreviewMonsters, [&](const auto& preview) {
+            return ContentLayer::GetDataObject<ContentMonsterData>(preview.PID)->Rarity == likely;
+        })) << gacha->InterfaceName;
+    }
+}
+
 TEST_F(GachaTest, RerollShowsTheHatchingOnceMore) {
     Enter();
     System().OpenGacha(*village_);
