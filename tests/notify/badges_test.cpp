@@ -117,6 +117,21 @@ TEST_F(BadgesTest, TownButtonHasABadgeForAHatchedEgg) {
     EXPECT_EQ(On("Hub"), std::vector{IGNType::StashedReward}) << "keys that came with a letter wait in Lost Property";
 }
 
+TEST_F(BadgesTest, InTheTownNoBuildingRepeatsTheBadgeOfAButton) {
+    StartGame();
+    Open<State::Hub>();
+    for (const char* button : {"Creatures", "Shop"}) {
+        for (const auto* badge : engine::Object::Find(button)->GetAll<IGNotificationComponent>()) {
+            for (const IGNData& lit : std::vector(Badges().ActiveTypes())) Badges().Clear(lit.Type);
+            Badges().Notify(badge->Type);
+            const bool is_on_building =
+                std::ranges::any_of(engine::Object::FindAll<BuildingNotification>(),
+                                    [&](const auto* building) { return building->CurrentType == badge->Type; });
+            EXPECT_NE(badge->IsNotificationObjectActive(), is_on_building) << button << " " << int(badge->Type);
+        }
+    }
+}
+
 TEST_F(BadgesTest, BadgeForAFreeNestGoesOutWhenNoEggIsLeft) {
     StartGame();
     const auto* egg = UtilityMethods::FirstRecord<ContentSubCurrencyData>(

@@ -228,8 +228,8 @@ TEST_F(HubTest, AfterAFailedAdvertisementTheGeneratorCanBeTappedAgain) {
 TEST_F(HubTest, ABuildingHasABadgeUntilNothingIsNewThere) {
     ComeHome(10);
     IGNotificationSystem& badges = *IGNotificationSystem::Instance();
-    const BuildingNotification& sign = *building(BuildingType::Collection).CurrentBuildingStage->Notifications;
-    for (const IGNType news : {IGNType::NewMonsterAvailable, IGNType::MonsterDexTab}) badges.Notify(news);
+    const BuildingNotification& sign = *building(BuildingType::Inbox).CurrentBuildingStage->Notifications;
+    for (const IGNType news : {IGNType::NewMessage, IGNType::StashedReward}) badges.Notify(news);
     const IGNType first = sign.CurrentType;
     badges.Clear(first);
     EXPECT_NE(sign.CurrentType, first);
