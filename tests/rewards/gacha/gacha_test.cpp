@@ -160,12 +160,15 @@ TEST_F(GachaTest, ListShowsAllRaritiesThatCanHatch) {
     for (const auto& [pid, gacha] : ContentLayer::GetTableContents<ContentGachaData>()) {
         const RarityShares shares = GetRarityShares(gacha->StandardRoll.Reward.Reward);
         ShowShares(shares, lines);
+        int listed = 0;  // "under 1%" counts as 1
         for (size_t i = 0; i < shares.size(); ++i) {
             const engine::Object& line = *lines[i]->GetObject();
             EXPECT_EQ(line.ActiveSelf(), shares[i] > 0) << gacha->InterfaceName << ", rarity " << i;
             const std::string says = line.Child("Rate")->Get<engine::Text>()->Content();
             if (shares[i] > 0) EXPECT_EQ(says.starts_with("under"), shares[i] < 0.01f) << says << " for " << shares[i];
+            if (shares[i] > 0) listed += says.starts_with("under") ? 1 : std::stoi(says);
         }
+        EXPECT_EQ(listed, 100) << gacha->InterfaceName << ": the list says \"Out of a hundred eggs\"";
 
         // The rarities must also hatch as often as the list says.
         constexpr int kEggs = 1000;
