@@ -32,7 +32,9 @@ void ContentAchievementData::OnPreProcess() {
 }
 
 std::vector<RewardData> ContentAchievementData::_Rewards() const {
-    return UtilityMethods::GetRewardsFromString(Rewards, RewardSourceType::Achievement, InterfaceName);
+    std::string name = InterfaceName;
+    Fill(name, engine::ToText(Threshold));  // all steps of an achievement have the same name
+    return UtilityMethods::GetRewardsFromString(Rewards, RewardSourceType::Achievement, name);
 }
 
 bool ContentAchievementData::Visible() const {

@@ -95,6 +95,8 @@ TEST_F(ErrandsTest, DeedsOfABattleCountForQuestsAndAchievements) {
     ASSERT_TRUE(RunUntil([&] { return claimed.Messages.size() == 2; }));
     EXPECT_EQ(claimed.Messages[0].AchievementPIDs.size(), reached.size() - 2);
     EXPECT_EQ(claimed.Messages[0].Rewards.size(), reached.size() - 2);
+    for (const RewardData& reward : claimed.Messages[0].Rewards)
+        EXPECT_FALSE(engine::Contains(reward.TrackingSourceData, "{0}")) << "analytics.log names the achievement";
     EXPECT_TRUE(claimed.Messages[1].Rewards.empty());
 }
 
