@@ -682,16 +682,21 @@ TEST_F(RoundsTest, DefeatScreenSaysWhyTheBattleWasLost) {
     EXPECT_EQ(TextOf("Hint"), Localise("HINT_BATTLE_DANGER"));
 }
 
-TEST_F(RoundsTest, DefeatScreenNamesTheElementThatFelledACreatureAtOnce) {
+TEST_F(RoundsTest, DefeatIsBlamedOnElementsOnlyIfTheyMadeTheAttacksStronger) {
     Enter(1);
-    CombatantBase& creature = *Ours().CurrentCombatant;
-    creature.CombatantElement = ElementType::Dark;
     Fight().BattleData->MinRatings = Fight().BattleData->Strengths = {1};
-    Fight().DamageTakenEvent.Raise(&Ours(), {&creature, 2 * creature.HealthMax(), ElementType::Fire});
-    EXPECT_NE(Fight().Get<BattleReview>()->Advice(), "HINT_BATTLE_ELEMENTS");
-    creature.DamageOfAttack = creature.HealthMax();
-    Fight().DamageTakenEvent.Raise(&Ours(), {&creature, creature.HealthMax(), ElementType::Light});
-    EXPECT_EQ(Fight().Get<BattleReview>()->Advice(), "HINT_BATTLE_ELEMENTS");
+    const auto fell_to_fire = [](ElementType own) {
+        CombatantBase& creature = *Ours().CurrentCombatant;
+        creature.CombatantElement = own;
+        Fight().DamageTakenEvent.Raise(&Ours(), {&creature, creature.HealthMax(), ElementType::Fire});
+    };
+    const auto is_blamed = [] { return Fight().Get<BattleReview>()->Advice() == "HINT_BATTLE_ELEMENTS"; };
+    for (const ElementType own : {ElementType::Dark, ElementType::Light}) fell_to_fire(own);
+    EXPECT_FALSE(is_blamed());
+    fell_to_fire(ElementType::Earth);
+    EXPECT_TRUE(is_blamed()) << "one of three creatures feared the enemies";
+    fell_to_fire(ElementType::Water);
+    EXPECT_FALSE(is_blamed()) << "another one didn't mind them, which made up for it";
 }
 
 TEST_F(RoundsTest, BattleCanBeRetriedRightAfterADefeat) {

@@ -19,6 +19,10 @@ REGISTER(BattleReview)
 
 namespace {
 
+// If elements have made the enemies' attacks this much stronger, the advice is about elements. With 1.1, that is so after
+// four of five defeats by teams that win far more often without elements, and after one of seven others.
+constexpr float kDecisive = 1.1f;
+
 // Returns the share of its health that a creature loses in this battle for each block in the danger zone.
 float DamageOfDangerZoneBlock() {
     const TagTeamCombatSystem* battle = TagTeamCombatSystem::TypedInstance();
@@ -48,9 +52,7 @@ void BattleReview::CountAttack(TeamBase*, const CombatSystemBase::DamageTakenEve
     if (damage.Type == ElementType::None || !damage.Combatant) return;
     const float part = float(damage.Amount) / float(std::max(damage.Combatant->HealthMax(), 1));
     by_attacks_ += part;
-    if (ElementFactor(damage.Combatant->CombatantElement, damage.Type) <= 1) return;
-    by_stronger_elements_ += part;
-    has_fallen_at_once_ |= damage.Combatant->DamageOfAttack >= damage.Combatant->HealthMax();
+    without_elements_ += part / ElementFactor(damage.Combatant->CombatantElement, damage.Type);
 }
 
 void BattleReview::CountDangerZone(int count) {
@@ -83,7 +85,7 @@ std::string BattleReview::Advice() const {
     if (has_kept_special_ && std::ranges::any_of(battle->PlayerTeam->Combatants, has_special_ready))
         return "HINT_BATTLE_SPECIAL";
     if (has_just_begun && enemies_are_stronger) return help.advice;
-    if (has_fallen_at_once_ || by_stronger_elements_ > 0.5f * by_attacks_) return "HINT_BATTLE_ELEMENTS";
+    if (by_attacks_ > kDecisive * without_elements_) return "HINT_BATTLE_ELEMENTS";
     if (moves_ > 2 && std::ranges::none_of(battle->BoardEvents, is_pattern)) return "HINT_BATTLE_PATTERNS";
     if (help.gain != TeamHelp::Gain::None && strength != BattleRatingLevel::Above)
         return enemies_are_stronger ? help.advice : "HINT_BATTLE_EQUALS";

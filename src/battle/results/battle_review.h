@@ -22,8 +22,8 @@ private:
     void CountDangerZone(int count);
 
     // Damage to the player's creatures. 1 is the full health of one creature.
-    float by_attacks_ = 0, by_stronger_elements_ = 0, by_danger_zone_ = 0;
-    bool has_fallen_at_once_ = false;  // one attack by a stronger element was enough to defeat a healthy creature
+    float by_attacks_ = 0, by_danger_zone_ = 0;
+    float without_elements_ = 0;  // what the same attacks would have done if no creature feared another
     int moves_ = 0;
     bool could_use_special_ = false;
     bool has_kept_special_ = false;  // since a special became ready, the player has ended a turn, but used none
