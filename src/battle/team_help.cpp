@@ -8,7 +8,9 @@
 #include "data/monsters/monster_collection.h"
 #include "data/monsters/monster_data.h"
 #include "data/monsters/promotion.h"
+#include "data/records/user_data.h"
 #include "data/rules/feature_controller.h"
+#include "data/rules/lookup.h"
 #include "data/rules/prices.h"
 #include "engine/base/contains.h"
 #include "meta/errands/achievements_menu.h"
@@ -60,18 +62,16 @@ bool IsAnotherTeamSuggested() {
 }
 
 // Whether switching to the suggested team, which is free, gains more strength than the next level or promotion would.
+// Elements count, too: the suggested team may have a lower rating, and still win much more often.
 bool IsAnotherTeamStronger() {
-    const auto strength = [](const std::vector<std::shared_ptr<MonsterData>>& team) {
-        int sum = 0;
-        for (const auto& creature : team) sum += creature->Rating;
-        return sum;
-    };
     const auto next = IsAnotherTeamSuggested() ? FindNextToLevelUp() : nullptr;
     if (!next) return false;
     const int growth = ShouldPromoteNext(*next) ? UtilityMethods::GetPromotionGain(*next)
                        : next->CanLevelNow()    ? UtilityMethods::GetLevelGain(*next)
                                                 : 0;
-    return strength(SuggestedTeam()) - strength(Fighters()) > growth;
+    const BattleTableEntry& battle = *BattleLoader::Instance()->BattleEntry;
+    const std::vector<int>& team = UtilityMethods::User()->UserTeamData.GetCurrentTeamData()->Members;
+    return StrengthAgainst(battle, SuggestTeam(battle)) - StrengthAgainst(battle, team) > float(growth);
 }
 
 // Returns the rarest, then strongest creature outside the team that can gain a level now and is rarer than the team's

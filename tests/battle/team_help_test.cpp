@@ -4,6 +4,7 @@
 #include "battle/select/company.h"
 #include "content/catalogue/items.h"
 #include "content/tables/battles_data_table.h"
+#include "content/util/extension_methods.h"
 #include "data/monsters/monster_collection.h"
 #include "data/monsters/monster_data.h"
 #include "data/records/player_achievement_data.h"
@@ -118,6 +119,21 @@ TEST_F(TeamHelpTest, SuggestsACreatureOutsideTheTeamIfNoMemberCanGrow) {
     AddCount(Purse().SubData, ContentManaStoneData::GetManaStonePID(ElementType::Dark), 100);
     EXPECT_EQ(FindNextToLevelUp(), Creature(kOwl));
     ExpectHelp(State::Enhance(), "HINT_BATTLE_AT_HOME");
+}
+
+TEST_F(TeamHelpTest, TheRightElementsCountMoreThanAHigherRating) {
+    Purse().SoftCurrency = 1000;
+    AddCount(Purse().SubData, ContentManaStoneData::GetManaStonePID(ElementType::Fire), 100);
+    auto& battle = BattleLoader::Instance()->BattleEntry;
+    battle = BattlesDataTable::Instance()->GetEntry(1);
+    const ElementType enemy = ElementsOfEnemies(*battle).front();
+    for (const int member : {kFox, kFrog, kHedgehog}) {
+        Creature(member)->Element = ExtensionMethods::GetWeakerElement(enemy);
+        Creature(member)->Rating = 100;
+    }
+    Creature(kOwl)->Element = ExtensionMethods::GetStrongerElement(enemy);
+    Creature(kOwl)->Rating = 90;
+    ExpectHelp(State::Map(), "HINT_BATTLE_OTHERS");
 }
 
 }  // namespace

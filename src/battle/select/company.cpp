@@ -99,6 +99,12 @@ float WeightOf(ElementType own, const std::vector<ElementType>& enemies, const S
     return weight;
 }
 
+// Repeats the first enemy until there are at least three.
+std::vector<ElementType> AtLeastThree(std::vector<ElementType> enemies) {
+    while (!enemies.empty() && enemies.size() < 3) enemies.push_back(enemies.front());
+    return enemies;
+}
+
 }  // namespace
 
 std::vector<ElementType> ElementsOfEnemies(const BattleTableEntry& battle) {
@@ -112,8 +118,7 @@ std::vector<ElementType> ElementsOfEnemies(const BattleTableEntry& battle) {
 
 std::vector<int> SuggestTeam(const std::vector<ElementType>& enemies, const std::vector<int>& present,
                              std::vector<std::shared_ptr<MonsterData>> creatures, const SuggestedTeamConfig& config) {
-    std::vector<ElementType> against = enemies;
-    while (!enemies.empty() && against.size() < 3) against.push_back(enemies.front());
+    const std::vector<ElementType> against = AtLeastThree(enemies);
     std::ranges::stable_partition(creatures,
                                   [&](const auto& creature) { return engine::Contains(present, *creature->MUID); });
 
@@ -145,6 +150,15 @@ std::vector<int> SuggestTeam(const BattleTableEntry& battle) {
                ? std::vector<int>()
                : SuggestTeam(enemies, team ? team->Members : std::vector<int>(),
                              MonsterCollection::Instance()->GetMonstersList(), Global::GConfig->SuggestedTeam);
+}
+
+float StrengthAgainst(const BattleTableEntry& battle, const std::vector<int>& team) {
+    const std::vector<ElementType> against = AtLeastThree(ElementsOfEnemies(battle));
+    float sum = 0;
+    for (const int id : team)
+        if (const auto creature = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id))
+            sum += WeightOf(creature->Element, against, Global::GConfig->SuggestedTeam) * float(*creature->Rating);
+    return sum;
 }
 
 void ExplainSuggestion(int rating_before, int rating_now, const engine::Component* place) {
