@@ -29,12 +29,22 @@ bool CanPromoteCreature() {
     const auto next = FindNextToLevelUp();
     return next && ShouldPromoteNext(*next);
 }
-bool CanLevelUpCreature() {
-    const auto next = FindNextToLevelUp();
+bool CanLevelUpMember() {
+    const auto next = FindNextMemberToLevelUp();
     return next && next->CanLevelNow();
 }
-bool CanLevelUpCreatureOutsideTeam() {
-    return CanLevelUpCreature() && !engine::Contains(Fighters(), FindNextToLevelUp());
+bool CanLevelUpOutsideTeam() {
+    const auto next = FindNextToLevelUp();
+    return next && !engine::Contains(Fighters(), next);
+}
+// Returns the rating that a creature has after all levels that the player can pay now.
+int RatingWithinReach(const MonsterData& creature) {
+    return creature.Rating + UtilityMethods::GetLevelGain(creature, creature.HighestLevelNow() - creature.Level);
+}
+bool CanReplaceMember() {
+    if (!CanLevelUpOutsideTeam()) return false;
+    const int rating = RatingWithinReach(*FindNextToLevelUp());
+    return std::ranges::any_of(Fighters(), [rating](const auto& member) { return member->Rating < rating; });
 }
 bool HasQuestRewards() {
     return AchievementsMenu::GetAchievementAndQuestNotifyCount() > 0;
@@ -74,21 +84,18 @@ bool IsAnotherTeamStronger() {
     return StrengthAgainst(battle, SuggestTeam(battle)) - StrengthAgainst(battle, team) > float(growth);
 }
 
-// Returns the rarest, then strongest creature outside the team that can gain a level now and is rarer than the team's
-// most common member; null if there is none. Its element isn't in the team, so no member needs mana stones of its
-// element.
+// Returns the creature outside the team that can get strongest with the player's stones and coins. Null if none that is
+// rarer than the team's most common member can gain a level now.
 std::shared_ptr<MonsterData> FindPromisingOutsideTeam(const std::vector<std::shared_ptr<MonsterData>>& team) {
     const auto rarity = [](const std::shared_ptr<MonsterData>& creature) -> ContentRarity { return creature->Rarity; };
-    const auto element = [](const std::shared_ptr<MonsterData>& creature) -> ElementType { return creature->Element; };
     const ContentRarity lowest = rarity(std::ranges::min(team, {}, rarity));
-    const auto worth = [&](const std::shared_ptr<MonsterData>& creature) {
-        return std::pair(rarity(creature), int(creature->Rating));
-    };
     std::shared_ptr<MonsterData> best;
-    for (const auto& creature : MonsterCollection::Instance()->GetMonstersList())
-        if (rarity(creature) > lowest && !engine::Contains(team, element(creature), element) &&
-            creature->CanLevelNow() && (!best || worth(creature) > worth(best)))
-            best = creature;
+    int best_rating = 0;
+    for (const auto& creature : MonsterCollection::Instance()->GetMonstersList()) {
+        if (rarity(creature) <= lowest || engine::Contains(team, creature) || !creature->CanLevelNow()) continue;
+        const int rating = RatingWithinReach(*creature);
+        if (!best || rating > best_rating) best = creature, best_rating = rating;
+    }
     return best;
 }
 
@@ -103,12 +110,13 @@ using enum TeamHelp::Gain;
 constexpr Kind kKinds[] = {
     {IsAnotherTeamStronger, Much, State::Map(), "LOC_BATTLE_OTHERS", "HINT_BATTLE_OTHERS"},
     {CanPromoteCreature, Much, State::Enhance(), "LOC_BATTLE_PROMOTE", "HINT_BATTLE_PROMOTE"},
-    {CanLevelUpCreatureOutsideTeam, Some, State::Enhance(), "LOC_BATTLE_ENHANCE", "HINT_BATTLE_AT_HOME"},
-    {CanLevelUpCreature, Some, State::Enhance(), "LOC_BATTLE_ENHANCE", "HINT_BATTLE_LEVEL"},
+    {CanReplaceMember, Some, State::Enhance(), "LOC_BATTLE_ENHANCE", "HINT_BATTLE_AT_HOME"},
+    {CanLevelUpMember, Some, State::Enhance(), "LOC_BATTLE_ENHANCE", "HINT_BATTLE_LEVEL"},
     {HasQuestRewards, Some, State::Quest(), "LOC_BATTLE_FETCH", "HINT_BATTLE_FETCH"},
     {IsAnotherTeamSuggested, Some, State::Map(), "LOC_BATTLE_OTHERS", "HINT_BATTLE_OTHERS"},
     {CanHatchForFree, Some, State::Gacha(), "LOC_BATTLE_HATCH", "HINT_BATTLE_HATCH"},
     {HasUseForNests, Some, State::Incubation(), "LOC_BATTLE_HATCH", "HINT_BATTLE_NESTS"},
+    {CanLevelUpOutsideTeam, Some, State::Enhance(), "LOC_BATTLE_ENHANCE", "HINT_BATTLE_AT_HOME"},
 };
 
 }  // namespace

@@ -15,8 +15,8 @@ class MonsterData;
 // - the strongest member that can be promoted now, unless its next level is possible and brings more. The strongest,
 //   because a promotion costs other creatures, which are best spent on it;
 // - a member that can gain a level now;
-// - a creature outside the team that can gain a level now, if it is rarer than a member and its element isn't in the
-//   team;
+// - of the creatures outside the team that can gain a level now and are rarer than a member, the one that can get
+//   strongest;
 // - the member that is closest to its next level.
 std::shared_ptr<MonsterData> FindNextToLevelUp();
 std::shared_ptr<MonsterData> FindNextMemberToLevelUp();  // the same, without creatures outside the team

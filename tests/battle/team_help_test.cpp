@@ -114,11 +114,14 @@ TEST_F(TeamHelpTest, StrongestMemberIsPromotedFirst) {
 
 TEST_F(TeamHelpTest, SuggestsACreatureOutsideTheTeamIfNoMemberCanGrow) {
     LockHelpers();
+    Creature(kOwl)->InitData->grd = int(MonsterGrade::C);
     Purse().SoftCurrency = 1000;
     EXPECT_NE(FindNextToLevelUp(), Creature(kOwl)) << "there are no mana stones for the owl yet";
     AddCount(Purse().SubData, ContentManaStoneData::GetManaStonePID(ElementType::Dark), 100);
     EXPECT_EQ(FindNextToLevelUp(), Creature(kOwl));
     ExpectHelp(State::Enhance(), "HINT_BATTLE_AT_HOME");
+    for (const int member : {kFox, kFrog, kHedgehog}) Creature(member)->Rating = 200;
+    ExpectHelp(State::Gacha(), "HINT_BATTLE_HATCH");  // the owl would still be weaker than every member
 }
 
 TEST_F(TeamHelpTest, TheRightElementsCountMoreThanAHigherRating) {

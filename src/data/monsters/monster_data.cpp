@@ -71,6 +71,19 @@ bool MonsterData::CanGrowNow() const {
     return CanLevelNow() || UtilityMethods::CanRiseNow(*this);
 }
 
+int MonsterData::HighestLevelNow() const {
+    const MonsterUpgradeDataTable& upgrades = *MonsterUpgradeDataTable::Instance();
+    const int coins = DataLayer::Instance()->UserCurrencyData->SoftCurrency;
+    int level = Level + 1;
+    for (; level < MaxLevelForGrade(); ++level) {
+        const auto price = UtilityMethods::GetLevelUpPrice(*InitData, level + 1);
+        const bool can_pay = price.ElementStones <= StonesHeld(Element) &&
+                             price.OddStones <= StonesHeld(ElementType::All) && price.Coins <= coins;
+        if (!can_pay || upgrades.IsWildManastoneLevel(level, Rarity)) break;
+    }
+    return level;
+}
+
 // ---- Runes ----
 
 int MonsterData::MaxRuneSlots() const {

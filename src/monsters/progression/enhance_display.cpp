@@ -234,7 +234,7 @@ void EnhanceSystem::SetProjectedLevel(int level) {
     if (!ContentComponent || !TargetMonster) return;
     EnhanceContent& content = *ContentComponent;
     const MonsterData& monster = *TargetMonster;
-    const int next = monster.Level + 1, highest = HighestLevelToAskFor();
+    const int next = monster.Level + 1, highest = monster.HighestLevelNow();
     CurrentProjectedLevel = std::clamp(level, next, highest);
     CurrentProjectedLevelIncrementOverride = 0;
     SetWords(content.ProjectedLevel, std::to_string(CurrentProjectedLevel));

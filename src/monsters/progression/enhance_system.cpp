@@ -156,21 +156,6 @@ EnhanceSystem::Stones EnhanceSystem::WildStones() const {
     return {Held(ElementType::All), Price().OddStones};
 }
 
-// Returns the highest level that the grade allows and the player can pay, but at least the next one. It stops before
-// any later level that costs wild stones.
-int EnhanceSystem::HighestLevelToAskFor() const {
-    const MonsterUpgradeDataTable& rules = *MonsterUpgradeDataTable::Instance();
-    const int coins = DataLayer::Instance()->UserCurrencyData->SoftCurrency;
-    int level = TargetMonster->Level + 1;
-    for (; level < TargetMonster->MaxLevelForGrade(); ++level) {
-        const auto price = UtilityMethods::GetLevelUpPrice(*TargetMonster->InitData, level + 1);
-        const bool can_pay = price.ElementStones <= Held(TargetMonster->Element) &&
-                             price.OddStones <= Held(ElementType::All) && price.Coins <= coins;
-        if (!can_pay || rules.IsWildManastoneLevel(level, TargetMonster->Rarity)) break;
-    }
-    return level;
-}
-
 void EnhanceSystem::EnhancePressed() {
     if (!TargetMonster || TargetMonster->IsAtMaxLevel() || TargetMonster->IsAtMaxLevelForGrade()) return;
     const bool knows_price = !growth_ || !stones_fly_ || HurryToNextLevel();

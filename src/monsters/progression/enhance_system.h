@@ -110,7 +110,6 @@ private:
         bool Enough() const { return held >= cost; }
     };
     UtilityMethods::LevelPrice Price() const;  // of all levels up to the chosen one
-    int HighestLevelToAskFor() const;
     Stones ElementStones() const;
     Stones WildStones() const;  // most levels cost none
     bool HasEnoughStones() const { return ElementStones().Enough() && WildStones().Enough(); }
