@@ -1,19 +1,24 @@
 #include "battle/team_help.h"
 
 #include <algorithm>
+#include <iterator>
 #include <tuple>
 
 #include "battle/battle_loader.h"
 #include "battle/select/company.h"
+#include "content/catalogue/items.h"
+#include "content/types/object_type.h"
+#include "data/layer/data_layer.h"
 #include "data/monsters/monster_collection.h"
 #include "data/monsters/monster_data.h"
 #include "data/monsters/promotion.h"
+#include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "data/rules/feature_controller.h"
 #include "data/rules/lookup.h"
 #include "data/rules/prices.h"
 #include "engine/base/contains.h"
-#include "meta/errands/achievements_menu.h"
+#include "meta/errands/errand.h"
 #include "monsters/progression/incubator_system.h"
 #include "rewards/gacha/gacha_system.h"
 
@@ -46,8 +51,27 @@ bool CanReplaceMember() {
     const int rating = RatingWithinReach(*FindNextToLevelUp());
     return std::ranges::any_of(Fighters(), [rating](const auto& member) { return member->Rating < rating; });
 }
-bool HasQuestRewards() {
-    return AchievementsMenu::GetAchievementAndQuestNotifyCount() > 0;
+// Whether a member of the team could gain a level if the player collected the rewards of completed quests. Achievements
+// only give gems, which don't help the team.
+bool DoQuestRewardsHelp() {
+    std::vector<RewardData> rewards;
+    for (const QuestGroupType list : {QuestGroupType::Daily, QuestGroupType::Weekly})
+        for (const Errand& errand : Errand::OfList(list))
+            if (errand.State() == QuestPanelState::CompleteReward)
+                std::ranges::copy(errand.Rewards(), std::back_inserter(rewards));
+    const auto is_enough = [&rewards](int needed, int type, unsigned pid = 0) {
+        int count = DataLayer::Instance()->UserCurrencyData->GetCurrency(type, pid);
+        for (const RewardData& reward : rewards)
+            if (reward.RewardType == type && (pid == 0 || reward.ObjectId == pid)) count += reward.Quantity;
+        return count >= needed;
+    };
+    return std::ranges::any_of(Fighters(), [&](const std::shared_ptr<MonsterData>& creature) {
+        const auto stones = [](ElementType element) { return ContentManaStoneData::GetManaStonePID(element); };
+        const auto price = UtilityMethods::GetLevelUpPrice(*creature->InitData, creature->Level + 1);
+        return !creature->IsAtMaxLevelForGrade() && is_enough(price.Coins, ZXObjectType::SoftCurrency) &&
+               is_enough(price.ElementStones, ZXObjectType::ManaStone, stones(creature->Element)) &&
+               is_enough(price.OddStones, ZXObjectType::ManaStone, stones(ElementType::All));
+    });
 }
 bool CanHatchForFree() {  // watching an ad doesn't count as free
     return UtilityMethods::GetMonsterCollectionSpace() > 0 &&
@@ -112,7 +136,7 @@ constexpr Kind kKinds[] = {
     {CanPromoteCreature, Much, State::Enhance(), "LOC_BATTLE_PROMOTE", "HINT_BATTLE_PROMOTE"},
     {CanReplaceMember, Some, State::Enhance(), "LOC_BATTLE_ENHANCE", "HINT_BATTLE_AT_HOME"},
     {CanLevelUpMember, Some, State::Enhance(), "LOC_BATTLE_ENHANCE", "HINT_BATTLE_LEVEL"},
-    {HasQuestRewards, Some, State::Quest(), "LOC_BATTLE_FETCH", "HINT_BATTLE_FETCH"},
+    {DoQuestRewardsHelp, Some, State::Quest(), "LOC_BATTLE_FETCH", "HINT_BATTLE_FETCH"},
     {IsAnotherTeamSuggested, Some, State::Map(), "LOC_BATTLE_OTHERS", "HINT_BATTLE_OTHERS"},
     {CanHatchForFree, Some, State::Gacha(), "LOC_BATTLE_HATCH", "HINT_BATTLE_HATCH"},
     {HasUseForNests, Some, State::Incubation(), "LOC_BATTLE_HATCH", "HINT_BATTLE_NESTS"},

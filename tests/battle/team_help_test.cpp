@@ -7,8 +7,9 @@
 #include "content/util/extension_methods.h"
 #include "data/monsters/monster_collection.h"
 #include "data/monsters/monster_data.h"
-#include "data/records/player_achievement_data.h"
+#include "data/records/pending_rewards_data.h"
 #include "data/records/player_incubator_data.h"
+#include "data/records/player_quest_data.h"
 #include "data/rules/lookup.h"
 #include "game_test.h"
 #include "rewards/gacha/gacha_system.h"
@@ -31,12 +32,25 @@ protected:
         StartGame();
         ASSERT_TRUE(RunUntil([] {
             return MonsterCollection::Instance()->Loaded() &&
-                   DataLayer::Instance()->DataLoadFinished<PlayerAchievementData>();
+                   DataLayer::Instance()->DataLoadFinished<PlayerQuestData>();
         }));
     }
 
     static UserCurrencyData& Purse() { return *DataLayer::Instance()->UserCurrencyData; }
     static std::shared_ptr<MonsterData> Creature(int id) { return MonsterCollection::Instance()->GetMonsterData(id); }
+    // Completes a quest of the day, and returns its reward, which waits to be collected.
+    static std::shared_ptr<PendingRewardsData> AddRewardOfQuest(RewardData reward) {
+        DataLayer& data = *DataLayer::Instance();
+        const auto quest = data.PlayerQuests.List().front();
+        quest->Completed = true;
+        const auto waiting = std::make_shared<PendingRewardsData>();
+        waiting->PID = "reward";
+        waiting->OwnerID = *quest->PID;
+        reward.ExpirationTime = quest->Expiry;
+        waiting->PendingReward = std::move(reward);
+        data.PendingRewards.Add(waiting->PID, waiting);
+        return waiting;
+    }
     static void LockHelpers() {  // so that the player can't give them up
         for (const int id : {kHen, kCandle}) Creature(id)->InitData->IsLocked = true;
     }
@@ -48,11 +62,7 @@ protected:
 
 TEST_F(TeamHelpTest, MostHelpfulAdviceComesFirst) {
     constexpr unsigned kSpeckledEgg = 572465059;
-    const auto& [pid, deed] = *ContentLayer::GetTableContents<ContentAchievementData>().begin();
-    const auto achievement = std::make_shared<PlayerAchievementData>();
-    achievement->PID = pid;
-    achievement->Progress = deed->Threshold;
-    DataLayer::Instance()->PlayerAchievements.Add(pid, achievement);
+    const auto reward = AddRewardOfQuest({.RewardType = ZXObjectType::SoftCurrency, .Quantity = 1000});
     Purse().SoftCurrency = 1000;
     AddCount(Purse().SubData, ContentManaStoneData::GetManaStonePID(ElementType::Water), 100);
     AddCount(Purse().SubData, kSpeckledEgg, 1);
@@ -75,8 +85,8 @@ TEST_F(TeamHelpTest, MostHelpfulAdviceComesFirst) {
     EXPECT_FALSE(Creature(kFrog)->CanGrowNow()) << "a level also costs coins";
     ExpectHelp(State::Quest(), "HINT_BATTLE_FETCH");
 
-    achievement->RewardsCollected = true;
-    ExpectHelp(State::Gacha(), "HINT_BATTLE_HATCH");
+    reward->PendingReward.RewardType = ZXObjectType::HardCurrency;
+    ExpectHelp(State::Gacha(), "HINT_BATTLE_HATCH");  // gems don't make anybody in the team stronger
 
     const auto now = std::int64_t(TimerManager::GetTime());
     for (const ContentGachaData* hatchery : GachaSystem::GetAvailableGachas())
