@@ -47,6 +47,7 @@
 #include "engine/ui/input.h"
 #include "game_test.h"
 #include "map/map_manager.h"
+#include "rewards/gacha/gacha_system.h"
 #include "ui/popups/information_pop_up.h"
 #include "ui/popups/tool_tip_manager.h"
 
@@ -1403,6 +1404,31 @@ TEST_F(RoundsTest, EasierBattleDropsManaStonesForTheTeam) {
     Press("Easier");
     ASSERT_TRUE(RunUntil(&IsOnMap));
     EXPECT_EQ(MapManager::Instance()->GetTargetNode(), kEmberStones);
+}
+
+TEST_F(RoundsTest, EasierBattleIsTheWayOnIfNothingAtHomeHelps) {
+    constexpr int kLost = 18;
+    player = TestPlayer();
+    for (int battle = 0; battle < kLost; ++battle)
+        player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
+    for (const unsigned kind : {0u, 1u, 2u}) player.AddCreature(kind, 5);
+    player.user->UserTeamData.Teams = {{{0, 1, 2}}};
+    StartGame();
+    for (const ContentGachaData* hatchery : GachaSystem::GetAvailableGachas())
+        DataLayer::Instance()->UserCurrencyData->GachaRoll(hatchery->PID, std::int64_t(TimerManager::GetTime()), true,
+                                                           false);
+    BattleSelectView::Instance()->QuickBattleSelect(kLost);
+    ASSERT_TRUE(RunUntil(IsPlayersMove));
+    KnockOut(Ours());
+    Fight().TypedCombatFlow->ForceTeamLossCheck(&Ours());
+    ASSERT_TRUE(RunUntil(&IsLost));
+    engine::Loop::RunFrames(60);
+    TakePicture("lost_easier");
+    EXPECT_FALSE(Fight().DefeatScreenComponent->EasierWay->ActiveSelf()) << "it must not be offered twice";
+    const int easier = Fight().EasierNode();
+    Press("Enhance");
+    ASSERT_TRUE(RunUntil(&IsOnMap));
+    EXPECT_EQ(MapManager::Instance()->GetTargetNode(), easier);
 }
 
 }  // namespace

@@ -257,21 +257,27 @@ void TagTeamCombatSystem::ShowDefeatScreen() {
     if (OptionButtons) OptionButtons->SetActive(false);
     CombatSystemBase::ShowDefeatScreen();
     ZXAudioManager::PlayMusicAfterDefeat();
-    Start(OfferEasierBattle());
     if (!DefeatScreenComponent) return;
     DefeatScreenComponent->ShowHelp(FindTeamHelp());
     if (const auto* review = Get<BattleReview>()) SetWords(DefeatScreenComponent->HintText, Localise(review->Advice()));
+    Start(OfferEasierBattle());
 }
 
 // If there is no easier battle in this chapter, there may be one in the previous chapter, which must be loaded first.
 engine::Routine TagTeamCombatSystem::OfferEasierBattle() {
-    if (!DefeatScreenComponent) co_return;
     SetShown(DefeatScreenComponent->EasierWay, false);
     BattlesDataTable& battles = *BattlesDataTable::Instance();
     const int chapter = battles.GetBattleChapter(BattleData->PID);
     if (EasierNode() == -1 && chapter > 0)
         co_await battles.LoadGroupAdditive(BattlesDataTable::BuildChapterGroupName(chapter - 1));
-    SetShown(DefeatScreenComponent->EasierWay, EasierNode() != -1);
+    const bool is_best = IsEasierBattleBest();
+    if (is_best) DefeatScreenComponent->ShowHelp({.place = State::Map(), .way = "LOC_BATTLE_EASIER"});
+    SetShown(DefeatScreenComponent->EasierWay, !is_best && EasierNode() != -1);
+}
+
+// Whether nothing at home can help the team now, so that it needs the stones of an easier battle.
+bool TagTeamCombatSystem::IsEasierBattleBest() const {
+    return FindTeamHelp().gain == TeamHelp::Gain::None && EasierNode() != -1;
 }
 
 void TagTeamCombatSystem::HideDefeatScreen() {
@@ -352,6 +358,7 @@ void CombatSystemBase::LoseExitEnhance() {
 }
 
 void TagTeamCombatSystem::LoseExitHelp() {
+    if (IsEasierBattleBest()) return LoseExitNode();
     const State::Type place = FindTeamHelp().place;
     if (place == State::Enhance()) return LoseExitEnhance();
     if (place == State::Map()) {

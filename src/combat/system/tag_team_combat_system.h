@@ -78,6 +78,7 @@ private:
     void LimitMonsterTokens();
     MedalQuality Medal() const;
     engine::Routine OfferEasierBattle();
+    bool IsEasierBattleBest() const;
 };
 
 }  // namespace game
