@@ -104,8 +104,9 @@ bool IsAnotherTeamStronger() {
                        : next->CanLevelNow()    ? UtilityMethods::GetLevelGain(*next)
                                                 : 0;
     const BattleTableEntry& battle = *BattleLoader::Instance()->BattleEntry;
+    const std::vector<ElementType> enemies = ElementsOfEnemies(battle);
     const std::vector<int>& team = UtilityMethods::User()->UserTeamData.GetCurrentTeamData()->Members;
-    return StrengthAgainst(battle, SuggestTeam(battle)) - StrengthAgainst(battle, team) > float(growth);
+    return StrengthAgainst(enemies, SuggestTeam(battle)) - StrengthAgainst(enemies, team) > float(growth);
 }
 
 // Returns the creature outside the team that can get strongest with the player's stones and coins. Null if none that is

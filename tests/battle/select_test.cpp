@@ -533,6 +533,26 @@ TEST_F(BattleSelectTest, CollectionSuggestsTheSameTeam) {
     TakePicture("suggested_for_battle");
 }
 
+TEST_F(BattleSelectTest, SaysWhenTheTeamHasTheWrongElements) {
+    SetProgress(29);
+    StartGame();
+    OpenAt(29);  // against fire creatures
+    const std::vector<int> team = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members;
+    const auto is_wrong = [&](ElementType in_team, ElementType outside) {
+        for (const auto& creature : MonsterCollection::Instance()->GetMonstersList()) {
+            creature->Element = engine::Contains(team, *creature->MUID) ? in_team : outside;
+            creature->Rating = CurrentPage().PendingBattle->Strength();
+        }
+        CurrentPage().SuggestedTeam.clear();
+        CurrentPage().Refresh();
+        return CurrentPage().WrongElements->ActiveInHierarchy();
+    };
+    EXPECT_FALSE(is_wrong(ElementType::Light, ElementType::Water));
+    EXPECT_FALSE(is_wrong(ElementType::Earth, ElementType::Earth)) << "the player has nobody who would suit better";
+    EXPECT_TRUE(is_wrong(ElementType::Earth, ElementType::Light));
+    TakePicture("wrong_elements");
+}
+
 TEST_F(BattleSelectTest, RaidsShowTheirRewards) {
     SetProgress(8);
     player.purse->RaidTicket = 2;

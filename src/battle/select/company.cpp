@@ -152,8 +152,8 @@ std::vector<int> SuggestTeam(const BattleTableEntry& battle) {
                              MonsterCollection::Instance()->GetMonstersList(), Global::GConfig->SuggestedTeam);
 }
 
-float StrengthAgainst(const BattleTableEntry& battle, const std::vector<int>& team) {
-    const std::vector<ElementType> against = AtLeastThree(ElementsOfEnemies(battle));
+float StrengthAgainst(const std::vector<ElementType>& enemies, const std::vector<int>& team) {
+    const std::vector<ElementType> against = AtLeastThree(enemies);
     float sum = 0;
     for (const int id : team)
         if (const auto creature = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id))

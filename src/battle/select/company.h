@@ -38,7 +38,7 @@ std::vector<ElementType> ElementsOfEnemies(const BattleTableEntry& battle);  // 
 // Suggests a team from the player's whole collection. Empty if the battle has no enemies.
 std::vector<int> SuggestTeam(const BattleTableEntry& battle);
 // Returns the sum of the team's ratings, each weighted by the creature's element as in SuggestTeam().
-float StrengthAgainst(const BattleTableEntry& battle, const std::vector<int>& team);
+float StrengthAgainst(const std::vector<ElementType>& enemies, const std::vector<int>& team);
 // If the suggested team is weaker than the one that it has replaced, a tooltip at `place` tells the player why.
 void ExplainSuggestion(int rating_before, int rating_now, const engine::Component* place);
 
