@@ -20,6 +20,7 @@
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
 #include "engine/base/text.h"
+#include "engine/ui/deliberate.h"
 #include "engine/ui/letters.h"
 #include "loot/battle_rollables.h"
 #include "loot/rollable_managers.h"
@@ -111,7 +112,15 @@ void DefeatScreen::OnEnable() {
         card->ShowAtOnce();
     }
     if (Title) engine::Letters::Arrive(Title, engine::Letters::kRise);
-    Start(ShowAfterTappingStops(Choices));
+    Start(ShowChoices());
+}
+
+engine::Routine DefeatScreen::ShowChoices() {
+    co_await ShowAfterTappingStops(Choices);
+    // The button that revives the team lies where the board was, and takes gems without a question. So it ignores taps
+    // until also a player who makes a move only every few seconds has noticed the defeat.
+    constexpr double kTimeToNotice = 1.5;  // seconds
+    if (ReviveAmount) engine::Deliberate::RenewAll(ReviveAmount->GetObject()->Parent(), kTimeToNotice);
 }
 
 void DefeatScreen::OnClickChest() {

@@ -48,6 +48,7 @@ private:
     void ShowPossibleRewards(const std::string& table);
     void ShowChest(const std::string& name);
     void ShowTeam();
+    engine::Routine ShowChoices();
 };
 
 class SurrenderScreen final : public DefeatScreen {

@@ -379,6 +379,16 @@ TEST_F(BattleHudTest, HastyTapsDontAnswerTheDefeatScreen) {
         }
         EXPECT_EQ(answers, 0) << "a tap every " << rhythm << " seconds";
     }
+
+    // A third player hasn't tapped for a while, and makes the next move before they notice the defeat.
+    defeat->SetActive(false);
+    for (const double wait : {3.0, 1.2}) {
+        for (const double next = engine::Clock::RealNow() + wait; engine::Clock::RealNow() < next;) Loop::Step();
+        defeat->SetActive(true);
+    }
+    engine::Input::Press(revive);
+    engine::Input::Release(revive);
+    EXPECT_EQ(answers, 0);
     Loop::RunFrames(60);
     for (const char* name : {"Revive", "Leave"}) {
         EXPECT_TRUE(engine::Finger::Tap(name)) << "after a pause, the player can choose";
