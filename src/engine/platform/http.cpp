@@ -54,8 +54,8 @@ public:
     }
 
     void RestartInFork() {
-        new (&mutex_) std::mutex;    // the parent's worker thread may have held it during the fork
-        multi_ = curl_multi_init();  // the old one would wake the parent's thread
+        new (&mutex_) std::mutex;  // the parent's worker thread may have held it during the fork
+        multi_ = NewTransfers();   // the old one would wake the parent's thread
         new (&thread_) std::thread([this] { Run(); });
     }
 
@@ -77,9 +77,16 @@ private:
         char error[CURL_ERROR_SIZE] = "";
     };
 
+    // At its first start, the game asks for hundreds of files at once. A small server would drop so many connections.
+    static CURLM* NewTransfers() {
+        CURLM* transfers = curl_multi_init();
+        curl_multi_setopt(transfers, CURLMOPT_MAX_HOST_CONNECTIONS, 12L);
+        return transfers;
+    }
+
     HttpWorker() {
         curl_global_init(CURL_GLOBAL_DEFAULT);
-        multi_ = curl_multi_init();
+        multi_ = NewTransfers();
         thread_ = std::thread([this] { Run(); });
     }
 

@@ -131,8 +131,9 @@ TEST(Http, RunsSeveralRequestsAtOnceAndCanCancelThem) {
     auto count = [&](const HttpResponse& answer) { arrived += answer.Succeeded(); };
     HttpRequest silent =
         HttpGet(server("/silent"), [](const HttpResponse&) { ADD_FAILURE() << "a cancelled request was answered"; });
-    for (int i = 0; i < 10; ++i) HttpGet(server("/" + std::to_string(i)), count);
-    RunFramesUntil([&] { return arrived == 10; });
+    constexpr int kMany = 300;  // the server would drop that many connections
+    for (int i = 0; i < kMany; ++i) HttpGet(server("/" + std::to_string(i)), count);
+    RunFramesUntil([&] { return arrived == kMany; });
     EXPECT_TRUE(silent.IsRunning());
     silent.Cancel();
     silent.Cancel();
