@@ -15,7 +15,8 @@ void FightWatch::Tally::Add(const Tally& other) {
         for (const auto count :
              {&Side::fallen, &Side::struck, &Side::felled, &Side::struck_evenly, &Side::felled_evenly})
             this->*side.*count += other.*side.*count;
-    for (const auto count : {&Tally::specials, &Tally::changes, &Tally::items}) this->*count += other.*count;
+    for (const auto count : {&Tally::specials, &Tally::changes, &Tally::items, &Tally::dangers})
+        this->*count += other.*count;
     greatest_blow = std::max(greatest_blow, other.greatest_blow);
 }
 
@@ -75,6 +76,8 @@ void FightWatch::Look() {
                is_players_turn = flow->CurrentTurn == game::eTurn::Player;
     Follow(ours_, tally_.ours, *flow->PlayerTeam, is_players_turn);
     Follow(theirs_, tally_.theirs, *flow->EnemyTeam, is_players_turn && flow->WaitForPlayerCollectionProcess);
+    const CombatantBase* first = flow->PlayerTeam->Combatants.empty() ? nullptr : flow->PlayerTeam->Combatants[0].Get();
+    tally_.dangers = tally_.ours.fallen > 0 || (first && first->CurrentHealthPercentage() < 1.0f / 3);
     const CombatantBase* now = ours_.who;
     if (is_same_round && before && now && before != now && !before->IsKnockedOut()) ++tally_.changes;
     for (const game::BattleScopeWrapper& damage : fight->ScopedDamageTotals)

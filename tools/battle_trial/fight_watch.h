@@ -30,6 +30,9 @@ public:
         Side ours, theirs;
         int specials = 0, changes = 0, items = 0;  // `changes`: switches while the creature on the field isn't defeated
         int greatest_blow = 0;                     // the most damage that one attack did to an enemy
+        // Fights in which one of the player's creatures was defeated, or the first one ended with less than a third of
+        // its health.
+        int dangers = 0;
 
         void Add(const Tally& other);
         void Print() const;  // prints the counts, and ends the line that the caller has begun

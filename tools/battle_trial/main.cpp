@@ -298,7 +298,8 @@ static constexpr char kHelp[] = R"(Plays whole battles, most of them without pic
     --levels -2 3                    with enemies that have 2 levels less, 1 less ... 3 more
     --strength -2 3                  with enemies that are 10 % weaker, 5 % weaker ... 15 % stronger
     --table FILE                     writes a line for each battle and step: difficulty, battle, step, fights won, fights,
-                                     total moves, strength on the battle's page, average strength of the teams
+                                     total moves, strength on the battle's page, average strength of the teams, victories
+                                     in which a creature was defeated, or the first one nearly
     --content FOLDER                 uses the content that build/build_content has written there
     --without Leader                 plays without this, to show what it decides: Special, Change (switching), Leader or
                                      Elements

@@ -81,6 +81,7 @@ unsigned NextHelper() {
 
 struct Sum {
     int fights = 0, won = 0, moves = 0;
+    int close = 0;  // victories in which the player was in danger
     FightWatch::Tally means;
 };
 
@@ -109,6 +110,7 @@ bool Repeat(const FightRecord& fight, const Rematch& rematch, Sum& sum) {
     ++sum.fights;
     sum.won += is_won;
     sum.moves += battle.Turns();
+    sum.close += is_won && watch.Counts().dangers > 0;
     sum.means.Add(watch.Counts());
     return is_won;
 }
@@ -158,7 +160,7 @@ void PlayAgain(const Rematch& rematch) {
         for (int steps = rematch.lowest; steps <= rematch.highest; ++steps) {
             const StrongerEnemies stronger(place.second, steps, rematch.steps_are_levels);
             Sum& sum = sums[KindOf(place.first, battle)][steps];
-            const int moves = sum.moves, won = sum.won;
+            const int moves = sum.moves, won = sum.won, close = sum.close;
             for (const FightRecord& fight : tries) {
                 const bool is_won = Repeat(fight, rematch, sum);
                 if (steps != 0 || IsGentle(place.first, battle)) continue;
@@ -166,8 +168,8 @@ void PlayAgain(const Rematch& rematch) {
                 ++alike.fights;
                 alike.won += is_won;
             }
-            std::fprintf(result, "%d %d %+d %d %zu %d %d %d\n", place.first, place.second, steps, sum.won - won,
-                         tries.size(), sum.moves - moves, theirs, own);
+            std::fprintf(result, "%d %d %+d %d %zu %d %d %d %d\n", place.first, place.second, steps, sum.won - won,
+                         tries.size(), sum.moves - moves, theirs, own, sum.close - close);
         }
         std::fflush(result);
     }
