@@ -44,6 +44,16 @@ protected:
         board->system->CurrentState = CollectionSystemState::Idle;
         board->controller->Initialise();
     }
+    void PlayCarelessly() {
+        fight->TakeTurns();
+        board->system->IsEnemyMove = true;
+        OpponentCollectorConfigEntry config = *OpponentCollectorConfig::Instance()->GetValue(0);
+        config.CarelessChance = 1;
+        bool complete = false;
+        board->system->OpponentCollectionCompleteEvent.Add(collector, [&](auto, const auto&) { complete = true; });
+        collector->Start(collector->AdvancedAI(&config));
+        EXPECT_TRUE(engine::Loop::RunUntil([&] { return complete; }, 600));
+    }
     std::string Hinted() const {
         std::string text = board->Text();
         const size_t width = board->board->Columns.size() + 1;
@@ -77,6 +87,31 @@ TEST_F(OpponentTest, TheOpponentPlaysTheMoveWithTheHighestScore) {
     EXPECT_TRUE(engine::Loop::RunUntil([&] { return complete; }, 600));
     EXPECT_TRUE(board->board->ItemsOf(BlockType::Water).empty()) << board->Text();
     EXPECT_FALSE(board->controller->IsMoveInProgress());
+}
+
+TEST_F(OpponentTest, ACarelessMoveIgnoresTheBestOne) {
+    Begin(R"(
+        . . . . .
+        . . . . .
+        E . W . .
+        E W F F .
+        F W F E E)");
+    PlayCarelessly();
+    EXPECT_FALSE(board->board->ItemsOf(BlockType::Water).empty()) << board->Text();
+}
+
+TEST_F(OpponentTest, ACarelessMoveNeverPutsBothBlocksBack) {
+    for (int seed = 0; seed < 20; ++seed) {
+        engine::SeedSharedRandom(unsigned(seed));
+        Begin(R"(
+            . . . . .
+            E . . . .
+            W . . . .
+            F . . . .)");
+        const std::string before = board->Text();
+        PlayCarelessly();
+        EXPECT_NE(board->Text(), before) << "seed " << seed;
+    }
 }
 
 TEST_F(OpponentTest, HealingBlocksAreWorthMoreAtLowHealth) {

@@ -76,11 +76,17 @@ engine::Routine DropOpponentCollector::MakeMove(const OpponentCollectorConfigEnt
     const auto& moves = MoveList.BestFirst();
     int good = 0;
     while (good < std::min(config->SampledMoves, int(moves.size())) && moves[size_t(good)].Key >= 0) ++good;
-    if (good > 0) BestMove = moves[size_t(engine::RandomInt(0, good))].Move;
+    const bool is_careless =
+        good == 0 || (config->CarelessChance > 0 && engine::RandomDouble() < config->CarelessChance);
+    bool has_move = is_careless && TakeRandomTurn();
+    if (!has_move && good > 0) {
+        BestMove = moves[size_t(engine::RandomInt(0, good))].Move;
+        has_move = true;
+    }
 
     const engine::Ref<DropController> controller = system->Controller();
     const int drops = controller ? controller->Drops : 0;
-    if (controller && (good > 0 || TakeRandomTurn())) {
+    if (controller && has_move) {
         co_await controller->OpponentColumnSelect(BestMove[0]);
         co_await controller->OpponentColumnSelect(BestMove[1]);
         if (BestMove[2] != 0) co_await controller->OpponentBlockSwap();
@@ -109,6 +115,7 @@ bool DropOpponentCollector::TakeRandomTurn() {
     std::vector<int> with_room;
     for (const DropColumnContainer* column : columns) {
         const int leaving = (BestMove[0] == column->ColumnIndex) + (BestMove[1] == column->ColumnIndex);
+        if (leaving == 2) continue;  // the blocks would lie as before
         if (column->CanReceiveItems(2 - leaving)) with_room.push_back(column->ColumnIndex);
     }
     if (with_room.empty()) return false;

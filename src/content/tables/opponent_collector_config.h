@@ -6,7 +6,8 @@
 namespace game {
 
 struct OpponentCollectorConfigEntry : DataTableEntryBase {
-    int SampledMoves = 0;  // the computer picks at random among this many of its best moves
+    int SampledMoves = 0;      // the computer picks at random among this many of its best moves
+    float CarelessChance = 0;  // how often it drops any two blocks anywhere instead
     // How much the computer values a block: of its creature's element, of other elements, of the opponent's element.
     int ElementMatchWeight = 0, NeutralWeight = 0, OpponentWeight = 0;
     int DangerZoneWeight = 0;
@@ -18,7 +19,7 @@ struct OpponentCollectorConfigEntry : DataTableEntryBase {
 
     DESCRIBE(OpponentCollectorConfigEntry, base(DataTableEntryBase),
              fields(ElementMatchWeight, NeutralWeight, OpponentWeight, HealingWeight, DangerZoneWeight, SampledMoves,
-                    EnemyHealingThresholdMax, EnemyHealingThresholdMin, EnemyHealingChanceAtMax,
+                    CarelessChance, EnemyHealingThresholdMax, EnemyHealingThresholdMin, EnemyHealingChanceAtMax,
                     EnemyHealingChanceAtMin))
 };
 
