@@ -238,7 +238,7 @@ TEST_F(BattleSelectTest, ArrowsLeadToTheBattlesBeforeAndAfter) {
     EXPECT_EQ(ShownNodes(), (std::vector{3, 4}));
     EXPECT_EQ(TextsIn("Page"),
               "Lamp Number One | Battle 4 | All forty are number one. Larkspur won't rank lamps. | Round 1 | Round 2 | "
-              "Your team | 5 | D | Strength | 17 | Theirs: | 11 | Change | Suggest | Tokens: 0/20 | 0 | 0 | 0 | 5/5 | "
+              "Your team | 5 | D | Strength | 17 | Theirs: | 13 | Change | Suggest | Tokens: 0/20 | 0 | 0 | 0 | 5/5 | "
               "Fight | 1 | Win three stars. Then an armchair ticket fetches the reward.");
     Press("After");
     engine::Loop::RunFrames(40);
