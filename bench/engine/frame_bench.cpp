@@ -5,7 +5,6 @@
 #include <cstdlib>
 
 #include "allocations.h"
-#include "engine/base/log.h"
 #include "engine/core/loop.h"
 #include "engine/core/scene.h"
 #include "engine/platform/device.h"

@@ -4,7 +4,6 @@
 #include "arena/pvp_arena_system.h"
 #include "content/util/time_text.h"
 #include "data/layer/pvp_battle_data.h"
-#include "engine/base/text.h"
 #include "engine/draw/markup.h"
 #include "engine/scene/reference.h"
 

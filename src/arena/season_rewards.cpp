@@ -9,7 +9,6 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/currency_icon_table.h"
 #include "content/localisation/localise.h"
-#include "content/util/object_extensions.h"
 #include "content/util/time_text.h"
 #include "core/optional_parts.h"
 #include "data/layer/data_layer.h"

@@ -1,6 +1,5 @@
 #include "bodies/limbs.h"
 
-#include <algorithm>
 #include <deque>
 #include <map>
 

@@ -9,7 +9,6 @@
 #include "engine/base/log.h"
 #include "engine/base/number.h"
 #include "engine/core/clock.h"
-#include "engine/platform/device.h"
 #include "engine/scene/template.h"
 
 using engine::Routine;

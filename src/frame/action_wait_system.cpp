@@ -1,7 +1,5 @@
 #include "frame/action_wait_system.h"
 
-#include <algorithm>
-
 #include "core/input_gate.h"
 #include "engine/base/contains.h"
 #include "frame/auto_open_state_system.h"

@@ -1,7 +1,6 @@
 #include "loot/battle_rollables.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"

@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "navigation/state_info.h"
 
 namespace game {

@@ -1,7 +1,5 @@
 #include "navigation/state_info.h"
 
-#include <algorithm>
-
 #include "engine/base/contains.h"
 #include "engine/base/log.h"
 #include "engine/data/formats.h"

@@ -1,6 +1,5 @@
 #include "online/orvane_accounts.h"
 
-#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "core/game_session.h"

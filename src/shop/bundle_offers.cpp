@@ -1,7 +1,5 @@
 #include "shop/bundle_offers.h"
 
-#include <algorithm>
-
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/shop.h"
 #include "content/config/client_config.h"

@@ -6,7 +6,6 @@
 #include "content/catalogue/gachas.h"
 #include "content/catalogue/items.h"
 #include "content/catalogue/shop.h"
-#include "content/config/client_config.h"
 #include "content/global.h"
 #include "content/localisation/localise.h"
 #include "content/types/object_type.h"

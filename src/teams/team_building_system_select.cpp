@@ -5,7 +5,6 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/drafts.h"
-#include "content/localisation/localise.h"
 #include "content/types/object_type.h"
 #include "core/input_gate.h"
 #include "core/optional_parts.h"

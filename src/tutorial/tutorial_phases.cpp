@@ -15,7 +15,6 @@
 #include "data/records/player_incubator_data.h"
 #include "engine/base/contains.h"
 #include "engine/ui/gesture.h"
-#include "engine/ui/hit_test.h"
 #include "frame/pop_up_handler.h"
 #include "map/map_manager.h"
 #include "meta/calendars/login_calendar_system.h"

@@ -9,7 +9,6 @@
 #include "board/claw/piston_containers.h"
 #include "engine/core/engine_test.h"
 #include "engine/scene/template.h"
-#include "loot/loot_tables.h"
 
 namespace game {
 

@@ -1,7 +1,6 @@
 #include "board/match/changing_blocks.h"
 #include "board/text_board.h"
 #include "combat/system/tag_team_combat_system.h"
-#include "content/global.h"
 #include "engine/core/engine_test.h"
 
 namespace game {

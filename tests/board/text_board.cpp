@@ -3,8 +3,6 @@
 #include <cctype>
 #include <sstream>
 
-#include "engine/core/loop.h"
-
 namespace game {
 
 namespace {

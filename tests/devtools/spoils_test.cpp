@@ -5,9 +5,7 @@
 #include "data/monsters/monster_data.h"
 #include "devtools/console/debug_console.h"
 #include "devtools/spoils_bench.h"
-#include "engine/base/contains.h"
 #include "game_test.h"
-#include "ui/zx_audio_manager.h"
 
 namespace game {
 namespace {

@@ -1,4 +1,3 @@
-#include "content/catalogue/factions.h"
 #include "data/monsters/monster_collection.h"
 #include "data/rules/feature_controller.h"
 #include "game_test.h"

@@ -6,7 +6,6 @@
 #include "content/catalogue/items.h"
 #include "content/tables/quest_objective_data_table.h"
 #include "content/types/states.h"
-#include "data/monsters/monster_data.h"
 #include "data/records/player_incubator_data.h"
 #include "data/records/season_data.h"
 #include "data/records/user_currency_data.h"

@@ -2,7 +2,6 @@
 #include "content/localisation/localise.h"
 #include "core/messages/session.h"
 #include "data/messages/first_run.h"
-#include "data/messages/player.h"
 #include "data/messages/rewards.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/user_key_data.h"

@@ -8,7 +8,6 @@
 #include "content/types/object_type.h"
 #include "data/layer/reward_receiver.h"
 #include "data/records/pending_rewards_data.h"
-#include "data/records/pending_transaction_confirmation.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_daily_subscription_data.h"
 #include "data/records/user_key_data.h"

@@ -5,8 +5,6 @@
 
 #include "battle/battle_loader.h"
 #include "combat/system/tag_team_combat_system.h"
-#include "combat/team/ai_tag_team.h"
-#include "combat/team/player_tag_team.h"
 #include "core/input_gate.h"
 #include "devtools/beginner_bot.h"
 #include "engine/platform/http.h"

@@ -1,7 +1,6 @@
 #include "ui/zx_audio_manager.h"
 
 #include "battle/battle_loader.h"
-#include "content/catalogue/monster_content_table.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/types/object_type.h"
 #include "data/monsters/monster_collection.h"

@@ -37,7 +37,6 @@
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/core/loop.h"
-#include "engine/platform/device.h"
 #include "engine/platform/files.h"
 #include "engine/ui/control.h"
 #include "engine/ui/finger.h"

@@ -8,7 +8,6 @@
 #include "../arguments.h"
 #include "content/types/state_type.h"
 #include "days.h"
-#include "devtools/background_work.h"
 #include "engine/base/date.h"
 #include "restless.h"
 #include "tapping.h"

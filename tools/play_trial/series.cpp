@@ -5,11 +5,9 @@
 #include <cstdio>
 #include <map>
 #include <sstream>
-#include <utility>
 
 #include "data/layer/data_layer.h"
 #include "data/records/user_data.h"
-#include "data/records/user_message.h"
 #include "devtools/background_work.h"
 #include "diary.h"
 #include "engine/base/text.h"

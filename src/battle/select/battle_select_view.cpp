@@ -1,7 +1,5 @@
 #include "battle/select/battle_select_view.h"
 
-#include <algorithm>
-
 #include "battle/battle_loader.h"
 #include "battle/battle_sound.h"
 #include "battle/select/battle_select_content.h"

@@ -6,7 +6,6 @@
 #include "board/system/drop_controller.h"
 #include "combat/hud/first_times.h"
 #include "combat/system/combat_system_base.h"
-#include "content/global.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/reference.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "combat/effects/modifier_match.h"
-#include "combat/team/team_base.h"
 #include "content/tables/combat_modifiers_data_table.h"
 #include "content/types/sound_event.h"
 #include "engine/base/random.h"

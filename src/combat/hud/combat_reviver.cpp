@@ -5,7 +5,6 @@
 #include "content/global.h"
 #include "content/util/time_text.h"
 #include "data/layer/reward_receiver.h"
-#include "engine/base/text.h"
 #include "engine/scene/reference.h"
 #include "online/orvane_accounts.h"
 #include "online/server_wait.h"

@@ -1,7 +1,5 @@
 #include "content/tables/combat_effects_data_table.h"
 
-#include <algorithm>
-
 #include "content/tables/combat_modifiers_data_table.h"
 
 namespace game {

@@ -1,7 +1,5 @@
 #include "core/base/singleton.h"
 
-#include <algorithm>
-
 #include "engine/base/contains.h"
 #include "engine/base/log.h"
 #include "engine/core/scene.h"

@@ -1,7 +1,5 @@
 #include "data/layer/reward_receiver.h"
 
-#include <algorithm>
-
 #include "engine/base/contains.h"
 #include "engine/base/log.h"
 

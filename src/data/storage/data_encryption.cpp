@@ -1,6 +1,5 @@
 #include "data/storage/data_encryption.h"
 
-#include <algorithm>
 #include <stdexcept>
 
 #include "content/config/build_settings.h"

@@ -1,7 +1,5 @@
 #include "data/upgrade/save_upgrade_controller.h"
 
-#include <algorithm>
-
 #include "content/catalogue/content_layer.h"
 #include "content/localisation/localisation_manager.h"
 #include "content/tables/battles_data_table.h"

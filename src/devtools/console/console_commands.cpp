@@ -26,7 +26,6 @@
 #include "map/map_manager.h"
 #include "navigation/state_manager.h"
 #include "online/orvane_accounts.h"
-#include "start/game_base_loader.h"
 #include "tutorial/tutorial_system.h"
 
 using engine::Routine;

@@ -4,7 +4,6 @@
 
 #include "data/layer/data_layer.h"
 #include "devtools/test_player.h"
-#include "engine/base/log.h"
 #include "engine/scene/reference.h"
 #include "engine/scene/template.h"
 

@@ -1,8 +1,6 @@
 #include "engine/audio/sound_cache.h"
 
-#include <algorithm>
 #include <cstring>
-#include <optional>
 #include <span>
 #include <string_view>
 #include <utility>

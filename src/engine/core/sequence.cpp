@@ -1,7 +1,5 @@
 #include "engine/core/sequence.h"
 
-#include <algorithm>
-
 #include "engine/base/contains.h"
 #include "engine/core/object.h"
 

@@ -1,7 +1,5 @@
 #include "engine/draw/painter.h"
 
-#include <cmath>
-
 #include "engine/draw/paint_sprite.h"
 #include "engine/draw/paint_text.h"
 

@@ -4,7 +4,6 @@
 #include <array>
 #include <cmath>
 #include <deque>
-#include <vector>
 
 #include "engine/anim/motion.h"
 #include "engine/core/clock.h"

@@ -1,6 +1,5 @@
 #include "map/land/traveller.h"
 
-#include "content/catalogue/creatures.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/nodes_data_table.h"
 #include "content/util/extension_methods.h"

@@ -1,7 +1,5 @@
 #include "meta/calendars/login_calendar_system.h"
 
-#include <algorithm>
-
 #include "content/catalogue/content_layer.h"
 #include "content/config/client_config.h"
 #include "content/global.h"

@@ -10,7 +10,6 @@
 #include "online/clock/timer_manager.h"
 #include "online/orvane_accounts.h"
 #include "online/server_wait.h"
-#include "rewards/chests/chest_reward_card.h"
 #include "rewards/chests/chest_system.h"
 #include "ui/zx_audio_manager.h"
 

@@ -1,14 +1,10 @@
 // The part of MonsterCollectionSystem that handles choosing a creature and carrying it into a team.
 
-#include <algorithm>
-
-#include "content/localisation/localise.h"
 #include "core/input_gate.h"
 #include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
 #include "data/monsters/monster_data.h"
 #include "data/records/user_data.h"
-#include "data/records/user_pvp_data.h"
 #include "data/rules/feature_controller.h"
 #include "data/rules/lookup.h"
 #include "frame/nav_bar_view.h"

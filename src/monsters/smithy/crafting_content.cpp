@@ -13,7 +13,6 @@
 #include "data/monsters/rune_effect.h"
 #include "data/records/user_currency_data.h"
 #include "engine/base/text.h"
-#include "engine/scene/atlas.h"
 #include "engine/ui/deliberate.h"
 #include "monsters/smithy/crafting_system.h"
 #include "notify/ig_notification_badge.h"

@@ -1,7 +1,5 @@
 #include "monsters/upgrade/upgrade_confirmation.h"
 
-#include <algorithm>
-
 #include "content/catalogue/creatures.h"
 #include "content/localisation/localisation_manager.h"
 #include "content/localisation/localise_count.h"

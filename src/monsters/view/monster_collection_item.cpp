@@ -1,9 +1,6 @@
 #include "monsters/view/monster_collection_item.h"
 
-#include <algorithm>
-
 #include "content/catalogue/creatures.h"
-#include "content/localisation/localise.h"
 #include "content/tables/monster_upgrade_data_table.h"
 #include "core/input_gate.h"
 #include "core/optional_parts.h"

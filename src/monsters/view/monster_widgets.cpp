@@ -1,6 +1,5 @@
 #include "monsters/view/monster_widgets.h"
 
-#include <algorithm>
 #include <array>
 
 #include "content/catalogue/content_layer.h"

@@ -20,7 +20,6 @@
 #include "data/rules/reward_strings.h"
 #include "data/rules/shop_rules.h"
 #include "engine/base/contains.h"
-#include "engine/base/number.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/text.h"
 #include "monsters/view/monster_collection_item.h"

@@ -8,7 +8,6 @@
 #include "core/input_gate.h"
 #include "data/layer/reward_receiver.h"
 #include "data/monsters/monster_collection.h"
-#include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/ui/canvas.h"
 #include "frame/pop_up_handler.h"

@@ -1,7 +1,5 @@
 #include "rewards/gacha/gacha_content.h"
 
-#include <algorithm>
-
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"

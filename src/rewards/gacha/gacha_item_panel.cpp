@@ -1,7 +1,5 @@
 #include "rewards/gacha/gacha_item_panel.h"
 
-#include <algorithm>
-
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/shop.h"
 #include "content/localisation/localise.h"
@@ -10,7 +8,6 @@
 #include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
-#include "engine/base/contains.h"
 #include "frame/landing/landing_view.h"
 #include "navigation/busy.h"
 #include "navigation/state_manager.h"

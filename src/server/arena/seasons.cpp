@@ -1,7 +1,5 @@
 // Rewards for a season of the arena, and the leaderboards.
 
-#include <algorithm>
-
 #include "content/catalogue/arena.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/arena_rules.h"

@@ -1,7 +1,5 @@
 // Requests around a battle: a revival for gems, the items that the player takes along, and rewards for an ad.
 
-#include <algorithm>
-
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/tables/battles_data_table.h"

@@ -1,7 +1,5 @@
 // Cheats for quests, events and calendars, and one that resets the player.
 
-#include <algorithm>
-
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/events.h"
 #include "data/records/player_quest_data.h"

@@ -1,7 +1,5 @@
 #include "server/core/dev_server_pending_rewards.h"
 
-#include <algorithm>
-
 #include "content/types/object_type.h"
 #include "data/rules/reward_strings.h"
 #include "engine/base/contains.h"

@@ -1,7 +1,5 @@
 #include "server/monsters/dev_server_monster_token.h"
 
-#include <algorithm>
-
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/types/object_type.h"

@@ -2,7 +2,6 @@
 // stored in the same write as its goods, which are then given only once.
 
 #include <algorithm>
-#include <cmath>
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/shop.h"

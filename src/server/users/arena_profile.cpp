@@ -1,6 +1,5 @@
 // Sends the player's arena profile. Before that, it is adapted to content that has changed since the last login.
 
-#include <algorithm>
 #include <unordered_set>
 
 #include "content/catalogue/arena.h"

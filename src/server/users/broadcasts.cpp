@@ -1,7 +1,6 @@
 #include "server/users/broadcasts.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "content/util/helpers.h"
 #include "data/records/dev_broadcasts.h"

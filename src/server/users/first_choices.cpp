@@ -1,7 +1,5 @@
 // The choices of a new player: gender, first creature and house.
 
-#include <algorithm>
-
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/factions.h"
 #include "content/tables/monster_upgrade_data_table.h"

@@ -1,7 +1,5 @@
 #include "server/users/letters.h"
 
-#include <algorithm>
-
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/letters.h"
 #include "content/util/time_text.h"

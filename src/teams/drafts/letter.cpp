@@ -1,7 +1,5 @@
 #include "teams/drafts/letter.h"
 
-#include <algorithm>
-
 #include "content/catalogue/content_layer.h"
 #include "content/localisation/localise_count.h"
 #include "content/util/time_text.h"

@@ -1,7 +1,5 @@
 #include "tutorial/actions/flow_actions.h"
 
-#include <algorithm>
-
 #include "engine/base/contains.h"
 #include "engine/base/log.h"
 #include "notify/push_notification_stat_listener.h"

@@ -1,7 +1,5 @@
 #include "tutorial/dialogue/dialogue.h"
 
-#include <algorithm>
-
 #include "content/localisation/localisation_manager.h"
 #include "engine/base/contains.h"
 #include "engine/scene/template.h"

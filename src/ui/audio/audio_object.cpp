@@ -1,7 +1,5 @@
 #include "ui/audio/audio_object.h"
 
-#include <algorithm>
-
 #include "content/loader/data_loader.h"
 #include "content/util/parsing.h"
 #include "engine/audio/audio.h"

@@ -1,6 +1,5 @@
 #include "ui/hud/fly.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "content/util/time_text.h"

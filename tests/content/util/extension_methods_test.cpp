@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <algorithm>
-
 #include "content/global.h"
 #include "data/records/monster_init_data.h"
 

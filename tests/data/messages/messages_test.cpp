@@ -5,13 +5,8 @@
 #include "data/messages/arena.h"
 #include "data/messages/battles.h"
 #include "data/messages/cheats.h"
-#include "data/messages/drafts.h"
 #include "data/messages/events.h"
-#include "data/messages/first_run.h"
 #include "data/messages/monsters.h"
-#include "data/messages/player.h"
-#include "data/messages/records.h"
-#include "data/messages/rewards.h"
 #include "data/messages/shop.h"
 
 using namespace game;

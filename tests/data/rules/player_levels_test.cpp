@@ -3,7 +3,6 @@
 #include "content/catalogue/items.h"
 #include "content/config/global_config.h"
 #include "content/tables/player_levels_data_table.h"
-#include "content/types/object_type.h"
 #include "data/monsters/monster_data.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_key_data.h"

@@ -3,7 +3,6 @@
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
 #include "content/types/object_type.h"
-#include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/input.h"

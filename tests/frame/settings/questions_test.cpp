@@ -3,7 +3,6 @@
 #include "content/global.h"
 #include "content/types/states.h"
 #include "data/messages/player.h"
-#include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "engine/ui/input.h"
 #include "engine/ui/input_field.h"

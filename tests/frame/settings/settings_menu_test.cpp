@@ -3,7 +3,6 @@
 
 #include "content/localisation/localisation_manager.h"
 #include "content/tables/credits_table.h"
-#include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/template.h"
 #include "engine/ui/input.h"

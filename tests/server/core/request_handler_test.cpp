@@ -1,7 +1,6 @@
 #include "server/core/request_handler.h"
 
 #include "data/messages/player.h"
-#include "data/records/user_data.h"
 #include "data/records/user_key_data.h"
 #include "server/server_test.h"
 

@@ -1,8 +1,6 @@
 // Long lists that only have cells for the visible rows.
 #include "ui/scroll/conveyor_grid.h"
 
-#include <algorithm>
-
 #include "allocations.h"
 #include "engine/scene/template.h"
 #include "engine/ui/ui_test.h"
