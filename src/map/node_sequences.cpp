@@ -29,7 +29,6 @@
 
 namespace game {
 
-using engine::NextFrame;
 using engine::Routine;
 using engine::Until;
 using enum NodeState;

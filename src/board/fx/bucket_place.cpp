@@ -16,7 +16,6 @@ REGISTER(BucketTray)
 REGISTER(BucketPlace)
 
 namespace motion = engine::Motion;
-using engine::Vec2;
 using engine::Vec3;
 
 void BucketTray::Awake() {

@@ -9,7 +9,6 @@
 
 namespace game::GroundPicture {
 
-using engine::Clamp01;
 using engine::Color;
 using engine::HashNoise;
 using engine::Lerp;

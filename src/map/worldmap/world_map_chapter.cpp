@@ -19,8 +19,6 @@
 
 namespace game {
 
-using engine::Vec2;
-
 REGISTER(PlayerToken)
 REGISTER(WorldMapChapter)
 REGISTER(WorldMapSubsection)

@@ -16,9 +16,7 @@
 #include "tutorial/tutorial_system.h"
 #include "ui/controls/small_controls.h"
 
-using engine::Image;
 using engine::Ref;
-using engine::Routine;
 
 namespace game {
 

@@ -8,7 +8,6 @@
 #include "ui/scroll/scroll_content.h"
 
 using engine::Along;
-using engine::Axis;
 using engine::RoundToInt;
 using engine::SizeFitter;
 using engine::Vec2;

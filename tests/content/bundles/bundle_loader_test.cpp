@@ -5,7 +5,6 @@
 #include "engine/base/log.h"
 
 using namespace game;
-using engine::Object;
 using enum AssetBundleLoadType;
 
 namespace {

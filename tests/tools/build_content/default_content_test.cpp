@@ -40,8 +40,6 @@
 
 namespace {
 
-using builder::Json;
-
 const engine::Folder kContent(std::string(ASSETS_FOLDER) + "/content", true);
 
 builder::Table Rows(const std::string& file) {
