@@ -127,8 +127,8 @@ private:
         const std::string type = modifier.value("Type", ""), scope = modifier.value("Scope", "");
         Check<game::ModifierType>("Type", type);
         CheckScope(type, scope);
-        for (const char* sound : {"ApplicationSoundFXOverride"})
-            if (modifier.contains(sound)) Check<game::SoundEvent>(sound, modifier[sound]);
+        if (modifier.contains("ApplicationSoundFXOverride"))
+            Check<game::SoundEvent>("ApplicationSoundFXOverride", modifier["ApplicationSoundFXOverride"]);
         CheckTemplate(modifier, "ApplicationFXOverride");
         if (modifier.contains("FlyingNumberTypeName"))
             Check<game::FlyingNumberType>("FlyingNumberTypeName", modifier["FlyingNumberTypeName"]);

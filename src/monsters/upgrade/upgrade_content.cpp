@@ -74,7 +74,7 @@ void UpgradeContent::Open() {
 void UpgradeContent::Close() {
     ClearMonster();
     if (Moment) Moment->Leave();
-    for (const Ref<engine::Object>& popup : {UpgradeInfoPopup}) SetShown(popup, false);
+    SetShown(UpgradeInfoPopup, false);
     SetShown(UpgradeConfirmationPopup, false);
     SetShown(BoostConfirmationPopup, false);
     SetShown(AutoUpgradePopUp, false);
