@@ -157,7 +157,7 @@ std::string MapCharacters(std::string_view text, wint_t (*map)(wint_t, locale_t)
 }  // namespace
 
 std::string ToUpper(std::string_view text) {
-    return MapCharacters(text, towupper_l);
+    return MapCharacters(Replace(text, "ß", "SS"), towupper_l);
 }
 std::string ToLower(std::string_view text) {
     return MapCharacters(text, towlower_l);

@@ -106,7 +106,7 @@ inline bool Contains(std::string_view text, std::string_view part) {
     return text.find(part) != text.npos;
 }
 
-// These also know letters beyond ASCII, such as "ä". But ToUpper leaves "ß" as it is.
+// These also know letters beyond ASCII, such as "ä". ToUpper turns "ß" into "SS".
 std::string ToUpper(std::string_view text);
 std::string ToLower(std::string_view text);
 bool EqualIgnoringCase(std::string_view a, std::string_view b);

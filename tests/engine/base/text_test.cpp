@@ -92,7 +92,7 @@ TEST(Text, SplitsAndJoins) {
 }
 
 TEST(Text, HandlesAccentsOtherAlphabetsAndEmoji) {
-    EXPECT_EQ(ToUpper("élan straße жук"), "ÉLAN STRAßE ЖУК");
+    EXPECT_EQ(ToUpper("élan straße жук"), "ÉLAN STRASSE ЖУК");
     EXPECT_EQ(ToLower("ÄΩ"), "äω");
     EXPECT_TRUE(EqualIgnoringCase("Ünit", "üNIT"));
     EXPECT_EQ(ToCharacters("a€🔥").size(), 3u);
