@@ -83,6 +83,18 @@ protected:
             RunUntil([] { return StateManager::IsState<State::BattleSelect>() && !StateManager::IsChangingState(); }));
         engine::Loop::RunFrames(90);
     }
+    // The chest of battle 1 contains a creature. A player without keys fights for it, with victories in all battles
+    // before `progress`.
+    bool OpensChestWithoutAKey(int progress) {
+        SetProgress(progress);
+        StartGame();
+        DataLayer::Instance()->UserKeyData->keys = 0;
+        OpenAt(1);
+        Press("Fight");
+        EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Battle>(); }));
+        engine::Loop::RunFrames(30);  // until the server has replied
+        return BattleLoader::Instance()->Key;
+    }
 };
 
 TEST_F(BattleSelectTest, SelectedFriendlingStaysWhilePagesAreTurned) {
@@ -413,14 +425,11 @@ TEST_F(BattleSelectTest, ShowsTheChallengeOfTheBattle) {
 }
 
 TEST_F(BattleSelectTest, ChestWithACreatureOpensWithoutAKey) {
-    SetProgress(1);
-    StartGame();
-    DataLayer::Instance()->UserKeyData->keys = 0;
-    OpenAt(1);
-    Press("Fight");
-    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Battle>(); }));
-    engine::Loop::RunFrames(30);  // until the server has replied
-    EXPECT_TRUE(BattleLoader::Instance()->Key);
+    EXPECT_TRUE(OpensChestWithoutAKey(1));
+}
+
+TEST_F(BattleSelectTest, ChestWithACreatureOpensWithoutAKeyOnlyOnce) {
+    EXPECT_FALSE(OpensChestWithoutAKey(2));
 }
 
 TEST_F(BattleSelectTest, AWonBattleCanBeRepeatedWithoutAKey) {
@@ -434,16 +443,6 @@ TEST_F(BattleSelectTest, AWonBattleCanBeRepeatedWithoutAKey) {
         std::ranges::count_if(page.Medals, [&](const auto& medal) { return medal->Sprite() == page.MedalActive; }), 2);
     Press("Fight");
     EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Battle>(); }));
-}
-
-TEST_F(BattleSelectTest, ChestWithACreatureOpensWithoutAKeyOnlyOnce) {
-    SetProgress(2);
-    StartGame();
-    DataLayer::Instance()->UserKeyData->keys = 0;
-    OpenAt(1);
-    Press("Fight");
-    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Battle>(); }));
-    EXPECT_FALSE(BattleLoader::Instance()->Key);
 }
 
 TEST_F(BattleSelectTest, OpeningConversationIsNotRepeatedAfterTheVictory) {

@@ -12,6 +12,7 @@
 #include "data/rules/loss.h"
 #include "data/rules/reward_strings.h"
 #include "devtools/console/debug_console.h"
+#include "engine/base/contains.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/input.h"
 #include "game_test.h"
@@ -83,6 +84,12 @@ protected:
     static bool IsAt(State::Type screen) {
         return StateManager::CurrentState() == screen && !StateManager::IsChangingState();
     }
+    void OpenLetter(const std::string& notice) {
+        Notice(notice).OpenLetter();
+        ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
+        Settle();
+    }
+    static void Lock(int id) { MonsterCollection::Instance()->GetMonsterData(id)->InitData->IsLocked = true; }
 };
 
 TEST_F(NoticeBoardTest, SentCreaturesLeaveForGoodAndThePlayerIsRewarded) {
@@ -102,9 +109,7 @@ TEST_F(NoticeBoardTest, SentCreaturesLeaveForGoodAndThePlayerIsRewarded) {
     Open<State::Map>();
     Open<State::TeamBuildingDrafts>();
     EXPECT_FLOAT_EQ(board.DraftScroll->NormalizedPosition().y, 1) << "the board must open at its top";
-    Notice("oven").OpenLetter();
-    ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
-    Settle();
+    OpenLetter("oven");
     TakePicture("notice_letter");
     EXPECT_FALSE(IsSeen("Now"));
     Press("Choose");
@@ -159,35 +164,38 @@ TEST_F(NoticeBoardTest, SentCreaturesLeaveForGoodAndThePlayerIsRewarded) {
     EXPECT_FALSE(TeamBuildingSystemDrafts::Instance()->NeedsRefresh());
 }
 
-TEST_F(NoticeBoardTest, TeamMembersAndLockedCreaturesCannotBeSent) {
+TEST_F(NoticeBoardTest, TeamMembersAndLockedCreaturesAreNotOffered) {
     OpenBoard();
-    const auto free = MonsterCollection::Instance()->GetMonstersList();
-    std::vector<int> hens;
-    for (const auto& monster : free)
-        if (monster->TID == kAshpullet && monster->MUID != 0) hens.push_back(monster->MUID);
-    UtilityMethods::User()->UserTeamData.AddTeamMember(hens.at(0), 1, 1, false);
-    DataLayer::Instance()->PvPData->PvPTeamData.AddTeamMember(hens.at(1), 0, 0, false);
-    MonsterCollection::Instance()->GetMonsterData(hens.at(2))->InitData->IsLocked = true;
-    Notice("oven").OpenLetter();
-    ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
-    Settle();
-    for (const auto& monster : Letter().ReadyMonsters)
-        EXPECT_TRUE(monster->MUID != 0 &&
-                    std::ranges::find(hens.begin(), hens.begin() + 3, *monster->MUID) == hens.begin() + 3);
-    // A creature that is locked after it was chosen can't be sent, either.
-    EXPECT_TRUE(Letter().Suggest());
+    const std::vector<int> kept = {0, 1, 2, 3};  // the first one is in the player's team
+    UtilityMethods::User()->UserTeamData.AddTeamMember(kept[1], 1, 1, false);
+    DataLayer::Instance()->PvPData->PvPTeamData.AddTeamMember(kept[2], 0, 0, false);
+    Lock(kept[3]);
+    OpenLetter("oven");
+    EXPECT_FALSE(Letter().ReadyMonsters.empty());
+    for (const auto& monster : Letter().ReadyMonsters) EXPECT_FALSE(engine::Contains(kept, *monster->MUID));
+
+    // Locked creatures are never suggested, even if there are no others.
+    for (const auto& monster : MonsterCollection::Instance()->GetMonstersList()) monster->InitData->IsLocked = true;
+    EXPECT_FALSE(Letter().Suggest());
+}
+
+TEST_F(NoticeBoardTest, CreatureThatIsLockedAfterTheChoiceIsNotSent) {
+    OpenBoard();
+    OpenLetter("oven");
+    ASSERT_TRUE(Letter().Suggest());
     Settle();
     ASSERT_TRUE(Letter().IsTeamValid());
-    const auto kept = Letter().SelectedMonsters[0];
-    kept->InitData->IsLocked = true;
+    Lock(Letter().SelectedMonsters[0]->MUID);
     Letter().Submit(DonationOption::NoRunes);
     Settle();
     EXPECT_EQ(Chosen(), 1);
     EXPECT_TRUE(IsAt(State::TeamBuildingSelect()));
+}
 
-    // If the player locks a creature while the confirmation is open, the confirmation closes at once.
-    kept->InitData->IsLocked = false;
-    EXPECT_TRUE(Letter().Suggest());
+TEST_F(NoticeBoardTest, LockingACreatureClosesTheConfirmation) {
+    OpenBoard();
+    OpenLetter("oven");
+    ASSERT_TRUE(Letter().Suggest());
     Settle();
     Letter().QuerySubmit(true);
     Settle();
@@ -200,44 +208,43 @@ TEST_F(NoticeBoardTest, TeamMembersAndLockedCreaturesCannotBeSent) {
     Settle();
     EXPECT_FALSE(question.ActiveSelf());
     EXPECT_EQ(Chosen(), 1);
+}
 
-    // Locked creatures are never suggested, even if there are no others.
-    Letter().SelectedMonsters = {nullptr, nullptr};
-    std::vector<MonsterInitData*> also_kept;
-    for (const auto& monster : MonsterCollection::Instance()->GetMonstersList())
-        if (!monster->InitData->IsLocked) also_kept.push_back(monster->InitData.get());
-    for (MonsterInitData* monster : also_kept) monster->IsLocked = true;
-    EXPECT_FALSE(Letter().Suggest());
-    for (MonsterInitData* monster : also_kept) monster->IsLocked = false;
-
-    // The player can unlock a creature on this screen: in its details, or with its Unlock button.
+TEST_F(NoticeBoardTest, LockedCreatureCanBeUnlockedAndChosen) {
+    constexpr int kLocked = 3;
+    OpenBoard();
+    Lock(kLocked);
+    OpenLetter("oven");
     Press("Choose");
     Settle();
-    Tap(hens.at(2));
+    Tap(kLocked);
     Settle();
     Press("Info");
     Settle();
-    Press("Lock");
+    Press("Lock");  // in the creature's details
     GlobalMonsterInfo::Panel()->Hide();
     Settle();
-    Tap(hens.at(2));
+    Tap(kLocked);
     Settle();
-    EXPECT_GE(Letter().GetMonsterIndex(hens.at(2)), 0);
-    Tap(hens.at(2));
-    MonsterCollection::Instance()->GetMonsterData(hens.at(2))->InitData->IsLocked = true;
+    EXPECT_GE(Letter().GetMonsterIndex(kLocked), 0);
+
+    Tap(kLocked);
+    Lock(kLocked);
     Letter().OnLockChanged();
     Settle();
-    Tap(hens.at(2));
+    Tap(kLocked);
     Settle();
     TakePicture("notice_locked");
     Press("Unlock");
     Settle();
-    Tap(hens.at(2));
+    Tap(kLocked);
     Settle();
-    EXPECT_GE(Letter().GetMonsterIndex(hens.at(2)), 0);
+    EXPECT_GE(Letter().GetMonsterIndex(kLocked), 0);
+}
 
-    // The confirmation names a rare creature.
-    Letter().SelectedMonsters = {nullptr, nullptr};
+TEST_F(NoticeBoardTest, ConfirmationNamesARareCreature) {
+    OpenBoard();
+    OpenLetter("oven");
     const auto rare = std::ranges::find_if(Letter().ReadyMonsters, [](const auto& monster) {
         return monster->Rarity == ContentRarity::Legendary && monster->Element == ElementType::Fire;
     });
@@ -270,9 +277,7 @@ TEST_F(NoticeBoardTest, AWeakerCopyGoesBeforeTheBestOfItsSpecies) {
 
 TEST_F(NoticeBoardTest, CreaturesCanBeDraggedIntoTheLetter) {
     OpenBoard();
-    Notice("oven").OpenLetter();
-    ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
-    Settle();
+    OpenLetter("oven");
     Press("Choose");
     Settle();
     const auto first = Letter().ReadyMonsters[0], second = Letter().ReadyMonsters[1];
@@ -301,9 +306,7 @@ TEST_F(NoticeBoardTest, CreaturesCanBeDraggedIntoTheLetter) {
 TEST_F(NoticeBoardTest, NoticeWithThreeTasksIsAnsweredTaskByTask) {
     OpenBoard();
     for (size_t task = 0; task < 3; ++task) {
-        Notice("archive").OpenLetter();  // opens at a task that is still open
-        ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
-        Settle();
+        OpenLetter("archive");  // opens at a task that is still open
         EXPECT_EQ(Letter().PlayerDraft()->CompletedPIDS->size(), task);
         EXPECT_EQ(Letter().IsLastTask(), task == 2);
         if (task == 2) {
@@ -406,9 +409,7 @@ TEST_F(NoticeBoardTest, SendingACreatureAboveTheAskedLevelNeedsConfirmation) {
 TEST_F(NoticeBoardTest, RunesOfSentCreaturesCanBeKeptForAFee) {
     OpenBoard();
     const unsigned rune = ContentLayer::GetTableContents<ContentRuneData>().begin()->first;
-    Notice("oven").OpenLetter();
-    ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
-    Settle();
+    OpenLetter("oven");
     EXPECT_TRUE(Letter().Suggest());
     Settle();
     for (const auto& monster : Letter().SelectedMonsters) {
@@ -523,9 +524,7 @@ TEST_F(NoticeBoardTest, BoardCanBeClearedWhileItsNoticesAreLoading) {
 TEST_F(NoticeBoardTest, AnswerJustAfterMidnightIsStillRewarded) {
     OpenBoard();
     AdvanceTo(DateTime::From(2027, 1, 4, 23, 59));
-    Notice("oven").OpenLetter();
-    ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
-    Settle();
+    OpenLetter("oven");
     EXPECT_TRUE(Letter().Suggest());
     Settle();
     AdvanceTo(DateTime::From(2027, 1, 5, 0, 1));
@@ -580,9 +579,7 @@ TEST_F(NoticeBoardTest, CreatureAsARewardIsShownOnTheNoticeAndHatches) {
     GlobalMonsterInfo::Panel()->Hide();
     Settle();
 
-    Notice("night_watch").OpenLetter();
-    ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
-    Settle();
+    OpenLetter("night_watch");
     TakePicture("notice_somebody_letter");
     const int creatures = UtilityMethods::User()->monster_count;
     Letter().SetMonster(creatures - 1, 0);
