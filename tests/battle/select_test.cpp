@@ -15,6 +15,7 @@
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/nodes_data_table.h"
 #include "content/types/object_type.h"
+#include "content/util/scene_helpers.h"
 #include "data/monsters/monster_collection.h"
 #include "data/monsters/monster_data.h"
 #include "data/records/user_currency_data.h"
