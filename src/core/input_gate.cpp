@@ -11,7 +11,7 @@ SYSTEM(EventSystemSingleton)
 
 namespace {
 
-// Objects that can be touched whenever input is on. Otherwise the player could get stuck.
+// Objects that can be touched whenever input is on. Otherwise the player could get stuck. Some are in no scene yet.
 constexpr std::string_view kAlwaysAllowed[] = {
     "UpgradeMessagesContent",     "OpenChestButton", "SkipAllButton", "SkipChestButton", "StatementButton",
     "additional_content_confirm", "SystemMessageOK", "Store",         "SaveAgain",       "PauseScreenResume",
