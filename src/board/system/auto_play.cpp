@@ -126,7 +126,7 @@ engine::Routine DropCollectionSystem::TurnTimer() {
     ShowTime(0);
     const auto is_moving = [this] { return InputController && InputController->IsMoveInProgress(); };
     if (is_moving()) co_return;  // the turn ends with this move; if it is cancelled, with the next one
-    while (!IsAtRest() || is_moving()) co_await engine::NextFrame();
+    while (!IsAtRest() || is_moving() || GameBoardInstance->IsInConsumable()) co_await engine::NextFrame();
     if (DeferCollection) {
         ActivateCollector();
         co_return;
