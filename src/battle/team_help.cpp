@@ -38,17 +38,14 @@ bool CanLevelUpMember() {
     const auto next = FindNextMemberToLevelUp();
     return next && next->CanLevelNow();
 }
-bool CanLevelUpOutsideTeam() {
-    const auto next = FindNextToLevelUp();
-    return next && !engine::Contains(Fighters(), next);
-}
 // Returns the rating that a creature has after all levels that the player can pay now.
 int RatingWithinReach(const MonsterData& creature) {
     return creature.Rating + UtilityMethods::GetLevelGain(creature, creature.HighestLevelNow() - creature.Level);
 }
 bool CanReplaceMember() {
-    if (!CanLevelUpOutsideTeam()) return false;
-    const int rating = RatingWithinReach(*FindNextToLevelUp());
+    const auto next = FindNextToLevelUp();
+    if (!next || engine::Contains(Fighters(), next)) return false;
+    const int rating = RatingWithinReach(*next);
     return std::ranges::any_of(Fighters(), [rating](const auto& member) { return member->Rating < rating; });
 }
 // Whether a member of the team could gain a level if the player collected the rewards of completed quests. Achievements
@@ -141,7 +138,6 @@ constexpr Kind kKinds[] = {
     {IsAnotherTeamSuggested, Some, State::Map(), "LOC_BATTLE_OTHERS", "HINT_BATTLE_OTHERS"},
     {CanHatchForFree, Some, State::Gacha(), "LOC_BATTLE_HATCH", "HINT_BATTLE_HATCH"},
     {HasUseForNests, Some, State::Incubation(), "LOC_BATTLE_HATCH", "HINT_BATTLE_NESTS"},
-    {CanLevelUpOutsideTeam, Some, State::Enhance(), "LOC_BATTLE_ENHANCE", "HINT_BATTLE_AT_HOME"},
 };
 
 }  // namespace

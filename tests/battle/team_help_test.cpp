@@ -131,7 +131,9 @@ TEST_F(TeamHelpTest, SuggestsACreatureOutsideTheTeamIfNoMemberCanGrow) {
     EXPECT_EQ(FindNextToLevelUp(), Creature(kOwl));
     ExpectHelp(State::Enhance(), "HINT_BATTLE_AT_HOME");
     for (const int member : {kFox, kFrog, kHedgehog}) Creature(member)->Rating = 200;
-    ExpectHelp(State::Gacha(), "HINT_BATTLE_HATCH");  // the owl would still be weaker than every member
+    for (const ContentGachaData* hatchery : GachaSystem::GetAvailableGachas())
+        Purse().GachaRoll(hatchery->PID, std::int64_t(TimerManager::GetTime()), true, false);
+    EXPECT_EQ(FindTeamHelp().gain, TeamHelp::Gain::None) << "the owl would still be weaker than every member";
 }
 
 TEST_F(TeamHelpTest, TheRightElementsCountMoreThanAHigherRating) {
