@@ -124,6 +124,25 @@ TEST_F(NestsScreenTest, AnEggIsPutIntoANestAndHatches) {
     EXPECT_EQ(Nest(0).State, IncubatorState::Unoccupied);
 }
 
+TEST_F(NestsScreenTest, AnEggThatIsNoLongerInTheContentLeavesItsNestButIsKept) {
+    constexpr unsigned kGone = 7;
+    StartGame();
+    const auto incubate = [](PlayerRecords server) -> engine::Async<void> {
+        const auto nests = co_await server.LoadData<PlayerIncubatorData>();
+        nests->DataList.front()->EggPID = kGone;
+        nests->DataList.front()->EndTime = TimerManager::GetTime() + 3600;
+        co_await server.PushData();
+    };
+    const auto done = incubate(PlayerRecords(OrvaneAccounts::UserID()));
+    ASSERT_TRUE(RunUntil([&] { return done.IsDone(); }));
+    Restart();
+    Open<State::Incubation>();
+    EXPECT_EQ(Nest(0).State, IncubatorState::Unoccupied);
+    EXPECT_EQ(Purse().GetCurrency(Kind::Egg, kGone), 1) << "the egg must be there if the content has it again";
+    ExpectServerInSync();
+    PutAnEggIntoANest();
+}
+
 TEST_F(NestsScreenTest, AnEggCanBeDraggedToANest) {
     StartGame();
     Open<State::Incubation>();

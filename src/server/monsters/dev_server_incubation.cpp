@@ -64,14 +64,6 @@ RewardData Hatch(unsigned egg, const PlayerRecords& player) {
     return reward;
 }
 
-// If the content no longer has this egg, empties the nest and refuses the request, which tells the player.
-engine::Async<void> RefuseIfGone(PlayerIncubatorData& nest, PlayerRecords player) {
-    if (ContentLayer::GetDataObject<ContentSubCurrencyData>(nest.EggPID)) co_return;
-    nest.EggPID = 0;
-    co_await player.PushData();
-    throw Refusal(ErrorType::InvalidMonsterReward);
-}
-
 }  // namespace
 
 Reply<MBeginIncubation> DevServerIncubation::Serve(MBeginIncubation::CMsg request, PlayerRecords player) {
@@ -97,7 +89,6 @@ Reply<MEndIncubation> DevServerIncubation::Serve(MEndIncubation::CMsg request, P
     const auto incubators = co_await player.LoadData<PlayerIncubatorData>();
     PlayerIncubatorData* incubator = Find(*incubators, request.IncubatorID);
     Refuse(UtilityMethods::WhyNotHatch(incubator));
-    co_await RefuseIfGone(*incubator, player);
     const RewardData monster = Hatch(incubator->EggPID, player);
     incubator->StartTime = incubator->EndTime = 0;
     incubator->EggPID = 0;
@@ -115,7 +106,6 @@ Reply<MSkipIncubation> DevServerIncubation::Serve(MSkipIncubation::CMsg request,
     const auto user = co_await player.LoadData<UserData>();
     PlayerIncubatorData* incubator = Find(*incubators, request.IncubatorID);
     Refuse(UtilityMethods::WhyNotSkip(incubator, *purse, *user));
-    co_await RefuseIfGone(*incubator, player);  // otherwise the player would pay gems for nothing
 
     std::vector<RewardData> price;
     if (incubator->TimeRemaining() > 0)

@@ -15,6 +15,7 @@
 #include "data/records/user_currency_data.h"
 #include "data/records/user_daily_subscription_data.h"
 #include "data/records/user_data.h"
+#include "server/core/client_copy.h"
 #include "server/core/dev_server_rewards.h"
 #include "server/core/pages.h"
 #include "server/factions/dev_server_faction.h"
@@ -34,6 +35,20 @@ void CorrectGrade(MonsterInitData& creature) {
     if (creature.grd != grade) creature.grd = grade;
 }
 
+// Frees nests whose eggs the content no longer has: these could never hatch. The player keeps the eggs, but doesn't see
+// them unless they come back.
+void RemoveUnknownEggs(const PlayerRecords& player, const Stored<PlayerIncubatorData>& nests, UserCurrencyData& purse) {
+    for (const auto& nest : nests.DataList) {
+        if (!nest->InUse() || ContentLayer::GetDataObject<ContentSubCurrencyData>(nest->EggPID)) continue;
+        const auto keep = [egg = *nest->EggPID](UserCurrencyData& purse) {
+            purse.AddSubCurrency<ContentSubCurrencyData>(egg, 1);
+        };
+        keep(purse);
+        ChangeClientCopy(player, &DataLayer::UserCurrencyData, keep);
+        nest->EggPID = 0;
+    }
+}
+
 }  // namespace
 
 Reply<MUserCurrency> DevServerUsers::Serve(MUserCurrency::CMsg, PlayerRecords player) {
@@ -50,7 +65,9 @@ Reply<MUserChallengeEventData> DevServerUsers::Serve(MUserChallengeEventData::CM
 }
 // Gives a first nest to players who have none: new ones, and those who began before the game had nests.
 Reply<MUserIncubators> DevServerUsers::Serve(MUserIncubators::CMsg, PlayerRecords player) {
+    co_await engine::Until([] { return ContentLayer::Instance()->IsInitialised; });
     const auto incubators = co_await player.LoadData<PlayerIncubatorData>();
+    RemoveUnknownEggs(player, *incubators, *co_await player.LoadData<UserCurrencyData>());
     constexpr unsigned kFirst = ContentIncubatorData::FirstTID;
     if (incubators->DataList.empty() && ContentLayer::GetDataObject<ContentIncubatorData>(kFirst))
         co_await DevServerRewards::ApplyReward(

@@ -91,24 +91,6 @@ TEST_F(NestsTest, AnEggHatchesInANest) {
     EXPECT_EQ(Has(Kind::HardCurrency), 40);
 }
 
-// It makes no difference whether the egg is ready to hatch.
-TEST_F(NestsTest, AnEggThatIsNoLongerInTheContentFreesItsNestAndCostsNothing) {
-    auto& kinds = ContentLayer::Instance()->AddTable<ContentSubCurrencyData>().ContentData;
-    for (const bool is_ready : {true, false}) {
-        Ask<MBeginIncubation>({.IncubatorID = 1, .EggPID = kEgg});
-        if (is_ready) Later(3601);
-        const auto known = std::exchange(kinds, {});
-        if (is_ready)
-            Tell<MEndIncubation>({.IncubatorID = 1});
-        else
-            Tell<MSkipIncubation>({.IncubatorID = 1});
-        EXPECT_FALSE(Nest(1)->InUse());
-        kinds = known;
-    }
-    EXPECT_TRUE(Creatures().empty());
-    EXPECT_EQ(Has(Kind::HardCurrency), 100);
-}
-
 TEST_F(NestsTest, InstantHatchingCostsGemsOutsideOfTutorials) {
     EXPECT_EQ(Ask<MInstantHatching>({.EggPID = kEgg}).Results.size(), 3u);
     EXPECT_EQ(Has(Kind::HardCurrency), 40);

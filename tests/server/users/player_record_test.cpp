@@ -1,4 +1,5 @@
 // Tests of the records that a player gets at login.
+#include "content/catalogue/content_layer.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/loader/published_content.h"
@@ -91,6 +92,7 @@ TEST_F(PlayerRecordTest, AnUnreachableCloudNeverCostsPlayersTheirRecords) {
 }
 
 TEST_F(PlayerRecordTest, MissingRecordsAreCreated) {
+    ContentLayer::Instance()->IsInitialised = true;
     EXPECT_EQ(Fetch<MUserIncubators>().dump(), R"({"DataList":[]})");
     EXPECT_TRUE(Fetch<MUserBoosterData>().is_object());
     EXPECT_TRUE(Stored("user_booster_data").is_object());
