@@ -5,8 +5,7 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
-#include "content/catalogue/items.h"
-#include "content/localisation/localise.h"
+#include "content/localisation/localise_count.h"
 #include "content/localisation/stored_text.h"
 #include "content/types/object_type.h"
 #include "content/util/parsing.h"
@@ -38,6 +37,7 @@ StashedReward::StashedReward(const PendingRewardsData& rewardData) {
 void StashedReward::SetReward(const RewardData& reward) {
     RewardValue = UtilityMethods::LocaliseNumberSeperators(reward.Quantity);
     RewardIcon = PictureOfReward(reward, reward.Quantity);
+    IsRewardEgg = reward.RewardType == Kind::Egg || reward.RewardType == Kind::NewGachaTicket;
     switch (reward.RewardType) {
         case Kind::Monster:
             RewardValue = "";
@@ -51,19 +51,12 @@ void StashedReward::SetReward(const RewardData& reward) {
             return;
         }
         case Kind::Egg:
-        case Kind::NewGachaTicket:
-            IsRewardEgg = true;
-            RewardTitle = Localise(
-                reward.RewardType == Kind::Egg ? "LOC_EGG" : UtilityMethods::GetSubCurrencyName(reward.ObjectId));
+            RewardTitle = LocaliseForm("LOC_EGG", reward.Quantity);
             return;
         default:
-            break;
+            RewardTitle = CurrencyIconTable::Instance()->GetCurrencyName(reward.RewardType, reward.Quantity,
+                                                                         IconItemOfReward(reward));
     }
-    RewardTitle =
-        CurrencyIconTable::Instance()->GetCurrencyName(reward.RewardType, reward.Quantity, IconItemOfReward(reward));
-    if (reward.ObjectId == 0) return;
-    const ContentDataObject* content = ContentLayer::GetDataObject(reward.ObjectId);
-    RewardTitle = content ? content->InterfaceName : "";  // otherwise an unknown booster would get another one's name
 }
 
 // Shows the message that came with the reward. Without one, explains what the reward is good for.

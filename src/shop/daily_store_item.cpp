@@ -48,7 +48,7 @@ std::string DailyStoreItem::NameOfReward() const {
                                                             : Localise("FILTER_RARITY_" + std::to_string(rarity + 1)));
         }
         default:
-            return ShopItemData ? ShopItemData->InterfaceName : "";
+            return CurrencyIconTable::Instance()->GetCurrencyName(reward.RewardType, reward.Quantity, reward.ObjectId);
     }
 }
 

@@ -216,6 +216,7 @@ TEST_F(StashTest, RowsDescribeTheirRewards) {
     EXPECT_EQ(show("MonsterToken,3,1").RewardTitle, "Tokens: Puddlewink");
     EXPECT_EQ(show("MonsterToken,3,4294967295").RewardTitle, "Tokens: Common");
     EXPECT_EQ(show("Key,2").RewardValue, "2");
+    EXPECT_EQ(show("ManaStone,60,2502415310").RewardTitle, "Ember Stones");
     EXPECT_EQ(show("Key,2", "Sorry about the goose").Description, "Sorry about the goose");
     const StashedReward delivery = show("HardCurrency,2", "3/30", RewardSourceType::DailySubscription);
     EXPECT_EQ(delivery.RewardTitle, "Today's delivery");
