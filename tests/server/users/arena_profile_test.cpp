@@ -13,6 +13,7 @@ protected:
         ServerTest::SetUp();
         client = DataLayer::Instance()->UserGameData = std::make_shared<UserData>();
         client->lvl = 6;
+        ContentLayer::Instance()->IsInitialised = true;
         auto& leagues = ContentLayer::Instance()->AddTable<ContentLeagueData>();
         AddLeague(leagues.Add(11), "Training", 0, 99);
         AddLeague(leagues.Add(12), "GoldI", 100, 999);
