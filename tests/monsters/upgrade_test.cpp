@@ -482,6 +482,7 @@ TEST_F(WayTest, OneQuestionIsEnoughForAllStepsToTheNextGrade) {
     TakePicture("apothecary_who_goes");
     const Object* first = Object::Find("Them")->Get<engine::LongList>()->RowAt(0)->Child("Tile");
     EXPECT_EQ(first->Part<engine::Text>("Level").Content(), "4") << "the greatest loss comes first";
+    EXPECT_TRUE(first->Child("New")->ActiveSelf()) << "all candles leave, so each must say that none will be left";
     Press("Stay");
     engine::Loop::RunFrames(40);
     EXPECT_EQ(fox()->Grade, MonsterGrade::C_Plus);
@@ -512,6 +513,8 @@ TEST_F(WayTest, TheAutomaticUpgradeOpensTheTabOfItsProposal) {
     engine::Loop::RunFrames(30);
     Press("Confirm");
     engine::Loop::RunFrames(40);
+    EXPECT_FALSE(Object::Find("Them")->Get<engine::LongList>()->RowAt(0)->Child("Tile/New")->ActiveSelf())
+        << "two of the four raindrops stay";
     Press("Farewell");
     EXPECT_TRUE(
         RunUntil([] { return MonsterCollection::Instance()->GetMonsterData(0)->Grade == MonsterGrade::C_Plus; }));
