@@ -49,7 +49,6 @@ namespace {
 
 constexpr float kNestHeight = -290;  // y of an egg in the nest, from the middle of the screen
 constexpr float kRollHeight = 330;   // y of the eggs that roll past
-constexpr float kStoryHeight = -596, kStoryHeightInGroup = -330;  // the list of a group is below the nest
 constexpr float kEggsApart = 300;
 
 Sprite EggPicture(int rarity, const char* part = "") {
@@ -130,8 +129,6 @@ void EggHatch::ResetGacha() {
         for (const Ref<Image>& each : *lights) each->SetColor(each->Color().WithAlpha(0));
     for (const Ref<Image>& each : {Rays, Halo, Inner, White}) each->SetColor(each->Color().WithAlpha(0));
     Shell->SetColor({});
-    Nest->Get<Image>()->SetColor({});
-    Story->GetObject()->SetLocalPosition({0, group_.empty() ? kStoryHeight : kStoryHeightInGroup});
     for (const Ref<Object>& part : Parts()) Motion::SetFade(part, 1);
 }
 
@@ -346,8 +343,7 @@ Routine EggHatch::Introduce() {
     }
     Motion::Arrive(Stats);
     if (MemberMonsterData->InitData->IsShiny) co_await ShowPlus();
-    if (!group_.empty())
-        Motion::Change(Nest->Get<Image>(), &Image::Color, &Image::SetColor, *engine::ParseColor("#5a4a78"), 0.4f);
+    if (!group_.empty()) co_return;
     SetShown(Story, true);
     co_await Motion::Arrive(Story);
 }
