@@ -4,6 +4,7 @@
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
+#include "content/catalogue/factions.h"
 #include "content/catalogue/items.h"
 #include "content/tables/monster_upgrade_data_table.h"
 #include "content/tables/player_levels_data_table.h"
@@ -140,7 +141,7 @@ TestPlayer TestPlayer::Experienced() {
     player.has_everything_ = true;
     player.user->lvl = FeatureController::ExtremeModeUnlockLevel;
     player.user->SaveCreationTime = 1.7e12;
-    player.user->faction = 1126841000;
+    player.user->faction = ContentFactionData::FactionBPID;
     player.user->ccb = kBattles;
     player.user->CurrentChapterIndex = 6;
     player.user->CurrentSubchapterIndex = 12;
