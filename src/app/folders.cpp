@@ -41,9 +41,10 @@ engine::FileStatus OpenGame() {
         if (status) status = CheckFile(engine::Package(), file);
     const std::filesystem::path content = (is_installed ? installed : program) / "content";
     if (status) status = game::OpenContent(content);
-    // The game needs these texts before it can load others.
-    return status ? CheckFile(engine::Folder(content / "package", true), "client/localisation_data/loc_Initial.json")
-                  : status;
+    // The game needs these texts before it can load others. Without the numbers, its scenes would find no content.
+    for (const char* file : {"client/localisation_data/loc_Initial.json", "row_numbers.json"})
+        if (status) status = CheckFile(engine::Folder(content / "package", true), file);
+    return status;
 }
 
 // Is deleted at the end of the program.

@@ -1,6 +1,7 @@
 #pragma once
 // A counter for coins, gems, or tickets of one kind. It can pulse while new ones fly to it.
 
+#include "content/catalogue/row_number.h"
 #include "core/base/listeners.h"
 #include "core/record/data_object.h"
 #include "engine/anim/animator.h"
@@ -32,8 +33,8 @@ private:
     void AllParticleAtDestination() { Pulse(false); }
     void Pulse(bool on);
 
-    std::string Type;            // name of a ZXObjectType: "SoftCurrency"
-    unsigned SubCurrencyID = 0;  // the content id of the kind, for types with several kinds
+    std::string Type;         // name of a ZXObjectType: "SoftCurrency"
+    RowNumber SubCurrencyID;  // the kind, for types with several kinds
     engine::Ref<engine::Text> Amount;
     engine::Ref<engine::Image> CurrencyIcon;
     engine::Ref<engine::Animator> CurrencyAnimator;

@@ -157,7 +157,7 @@ std::optional<double> EndOf(const ContentPersonalizedBundleData* offer) {
 void PersonalizedBundleShopItem::GetShopItemData() {
     ShopItemData = nullptr;
     const double now = TimerManager::GetTime();
-    const auto* wanted = ContentLayer::GetDataObject<ContentPersonalizedBundleData>(ContentPID.value);
+    const auto* wanted = ContentLayer::GetDataObject<ContentPersonalizedBundleData>(ContentPID);
     if (const auto end = EndOf(wanted); end && (LastChanceMode ? now >= *end : now < *end)) {
         ShopItemData = wanted;
         return;

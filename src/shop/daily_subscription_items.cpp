@@ -128,7 +128,7 @@ void DailySubscriptionShopItem::OnClickToolTip(bool active) {
 void DailySubscriptionButtonController::CheckDailySubscription() {
     ClearTimer();
     if (!FeatureController::IsFeatureUnlocked(Feature::Shop)) return SetShown(ButtonObj, false);
-    const DailySubscription* running = Own().GetActiveSubscription(ContentPID.value);
+    const DailySubscription* running = Own().GetActiveSubscription(ContentPID);
     SetShown(ButtonObj, !running);
     if (running)
         TimeHandler =
@@ -143,7 +143,7 @@ void DailySubscriptionButtonController::Leave() {
 void DailySubscriptionButtonController::UpdateTimer(double expiryTime) {
     if (expiryTime >= TimerManager::GetTime()) return;
     ClearTimer();
-    ReportEnd(ContentPID.value);
+    ReportEnd(ContentPID);
 }
 
 void DailySubscriptionButtonController::ClearTimer() {

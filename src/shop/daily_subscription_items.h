@@ -74,7 +74,7 @@ private:
     void ClearTimer();
 
     engine::Ref<engine::Object> ButtonObj;
-    ItemNumber ContentPID;
+    RowNumber ContentPID;
     TimerManager::TimerHandle TimeHandler;
 };
 

@@ -31,13 +31,13 @@ REGISTER(ShopItemBase, PremiumShopItem, ShopPackItem, SetupShopItemOnShow, ShopI
 // ---- What the item sells ----
 
 void ShopItemBase::GetShopItemData() {
-    for (const ItemNumber candidate : PossiblePIDs) {
-        const ContentDataObject* item = ContentLayer::GetDataObject(candidate.value);
+    for (const RowNumber candidate : PossiblePIDs) {
+        const ContentDataObject* item = ContentLayer::GetDataObject(candidate);
         if (!item || !item->AvailableShop || (AllowMissmatchedDates && !item->Available())) continue;
         ContentPID = candidate;
         if (AllowMissmatchedDates) break;
     }
-    ShopItemData = ContentPID.value ? ContentLayer::GetDataObject(ContentPID.value) : nullptr;
+    ShopItemData = ContentPID ? ContentLayer::GetDataObject(ContentPID) : nullptr;
 }
 
 void ShopItemBase::Setup() {

@@ -22,13 +22,13 @@ struct TransactionEventArgs;
 
 class ShopItemBase : public engine::Component {
 public:
-    ItemNumber ContentPID;
+    RowNumber ContentPID;
     bool PopulateSelf = true;  // false: the texts, pictures and the button are left to the template
     ShopSection Section = ShopSection::None;
     AdPlacementID AdPlacementId = AdPlacementID::Invalid;
     // Candidates for ContentPID. The last one that the shop has is chosen; with AllowMissmatchedDates, the first one
     // that is available now.
-    std::vector<ItemNumber> PossiblePIDs;
+    std::vector<RowNumber> PossiblePIDs;
     bool AllowMissmatchedDates = false;
     bool LastChanceMode = false;  // can be bought even after its time
     const ContentDataObject* ShopItemData = nullptr;

@@ -587,6 +587,8 @@ void Prepare(const engine::Folder& folder, Parts parts, Sources& sources, const 
     CheckSmallNumbers(sources.Rows("creatures.json"));
     if (parts != Parts::Content) CheckObjects(folder, texts, pictures);
     CheckPainted(folder, game, names.bodies);
+    CheckRowNames(game, sources);
+    publication.AddPlain("package/row_numbers.json", sources.Numbers());
     CheckAskedNames(sources);
     CheckHouseSeasons(sources);
     CheckLeagues(sources.Rows("arena/leagues.json"), sources.Rows("arena/season_rewards.json"), names);

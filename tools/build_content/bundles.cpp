@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <functional>
 #include <map>
+#include <ranges>
 #include <set>
 
 #include "bodies/body.h"
@@ -50,7 +51,7 @@ void ForTexts(const Json& value, const std::string& place, const std::string& me
     const std::string own = has_name ? value["name"].get<std::string>() : place;
     for (const auto& [key, part] : value.items())
         if (part.is_structured() || part.is_string())
-            ForTexts(part, own.empty() && value.is_object() ? key : own, key, step);
+            ForTexts(part, own.empty() && value.is_object() ? key : own, value.is_array() ? member : key, step);
 }
 
 }  // namespace
@@ -170,6 +171,31 @@ void CheckObjects(const engine::Folder& sources, const Texts& texts, const std::
             if (!pictures.contains(picture) && missing.insert(picture).second)
                 Report("bundles/" + name, "",
                        "there is no picture \"" + picture + "\"" + engine::DidYouMean(picture, pictures));
+    }
+}
+
+void CheckRowNames(const engine::Folder& game, const Sources& rows) {
+    // The members that name a row, and the files that can have it: each field of the type RowNumber.
+    static const std::unordered_map<std::string_view, std::string_view> kTables = {
+        {"ContentPID", "shop/"},
+        {"PossiblePIDs", "shop/"},
+        {"SubCurrencyID", "items/eggs_and_tickets.json"},
+        {"PID", "items/"},
+        {"DraftPIDs", "drafts/drafts.json"}};
+    std::vector<std::string> files = {"currency_icons.json"};
+    for (const char* folder : {"scenes", "templates"})
+        for (const std::string& path : game.List(folder)) files.push_back(path);
+    for (const std::string& path : files) {
+        if (!path.ends_with(".json") || !game.Exists(path)) continue;
+        const auto asset = engine::ParseAsset(game.Read(path).bytes, path);
+        if (!asset) continue;
+        ForTexts(*asset, "", "", [&](const std::string& place, const std::string& member, const std::string& text) {
+            const auto table = kTables.find(std::string_view(member).substr(member.rfind('.') + 1));
+            if (table != kTables.end() && !rows.ThingWith(rows.NumberOf(text)).starts_with(table->second))
+                Report("assets/" + path, place + "." + member,
+                       "assets/content/" + std::string(table->second) + " has no row \"" + text + "\"" +
+                           engine::DidYouMean(text, std::views::keys(rows.Numbers())));
+        });
     }
 }
 

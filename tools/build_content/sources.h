@@ -14,6 +14,7 @@
 // change. Creatures, battles and chapters need small numbers, so they always have a written PID.
 
 #include <functional>
+#include <map>
 #include <nlohmann/json.hpp>
 #include <span>
 #include <string>
@@ -83,6 +84,7 @@ public:
     // Reports files that were asked for, but don't exist. Those in `unwritten` may be missing.
     void ReportMissing(std::span<const std::string_view> unwritten) const;
 
+    const std::map<std::string, int64_t>& Numbers() const { return numbers_; }  // of all rows, by their names
     int64_t NumberOf(std::string_view name) const;  // of a row, or a kind of reward such as "HardCurrency"; -1: unknown
     bool HasRow(std::string_view file, int64_t number) const;  // always false if the file isn't a Named one
     std::string ThingWith(int64_t number) const;  // "file: row" in the family "content"; "" if there is none
@@ -95,7 +97,7 @@ private:
 
     engine::OrderedMap<std::string, Json> files_;
     std::unordered_map<std::string, Table> tables_;  // the tables of all Named files, with a PID in each row
-    std::unordered_map<std::string, int64_t> numbers_;
+    std::map<std::string, int64_t> numbers_;
     std::unordered_map<std::string, std::string> owners_;  // "family 17" to "file: row"
     std::unordered_set<std::string> used_;
 };

@@ -4,19 +4,10 @@
 
 #include "content/localisation/localisation_manager.h"
 #include "content/types/object_type.h"
-#include "engine/base/cipher.h"
 #include "engine/base/log.h"
 #include "engine/data/formats.h"
 #include "engine/platform/files.h"
 #include "engine/scene/atlas.h"
-
-void engine::Codec<game::ItemNumber>::Read(game::ItemNumber& value, Reader& in) {
-    if (in.IsText()) {
-        value.value = Fnv1a32(in.Text());
-    } else {
-        Codec<unsigned>::Read(value.value, in);
-    }
-}
 
 namespace game {
 
@@ -42,7 +33,7 @@ const CurrencyIconData* CurrencyIconTable::FindIcon(int currencyType, int curren
 
     std::vector<const CurrencyIconData*> steps;
     for (const CurrencyIconData& step : row->IconList) {
-        if (pid != 0 && step.PID.value != 0 && step.PID.value != pid) continue;
+        if (pid != 0 && step.PID != 0 && step.PID != pid) continue;
         steps.insert(std::ranges::upper_bound(steps, step.UpperThreshold, {}, &CurrencyIconData::UpperThreshold),
                      &step);
     }

@@ -5,22 +5,18 @@
 #include <string>
 #include <vector>
 
+#include "content/catalogue/row_number.h"
 #include "core/base/singleton.h"
 #include "engine/draw/sprite.h"
 
 namespace game {
-
-// The PID of an item. Files may contain the item's name instead, if the PID is the hash of that name, as it usually is.
-struct ItemNumber {
-    unsigned value = 0;
-};
 
 // One picture, for amounts up to the threshold. The last one also serves higher amounts.
 struct CurrencyIconData {
     std::string Icon;             // a sprite in the atlas of the currencies
     std::string LocalizationKey;  // text id of the currency's name, which can have a singular and a plural
     float UpperThreshold = 0;
-    ItemNumber PID;  // the item that this picture is for; 0: all items of the type
+    RowNumber PID;  // the item that this picture is for; 0: all items of the type
     DESCRIBE(CurrencyIconData, fields(Icon, LocalizationKey, UpperThreshold, PID))
 };
 
@@ -53,9 +49,3 @@ private:
 };
 
 }  // namespace game
-
-template <>
-struct engine::Codec<game::ItemNumber> {
-    static void Read(game::ItemNumber& value, Reader& in);
-    static void Write(const game::ItemNumber& value, Writer& out) { out.Put(std::uint64_t(value.value)); }
-};

@@ -3,6 +3,7 @@
 // only, panels in the news, and the countdowns beside "Today" and "This week".
 
 #include "content/catalogue/drafts.h"
+#include "content/catalogue/row_number.h"
 #include "core/base/listeners.h"
 #include "engine/ui/text.h"
 #include "frame/landing/landing_view_panel.h"
@@ -43,7 +44,7 @@ protected:
 class TBPanel final : public LandingViewPanel {
 public:
     bool IsDraftingLockedPanel = false;
-    std::vector<unsigned> DraftPIDs;
+    std::vector<RowNumber> DraftPIDs;
 
     void Initialise() override;
     void OnEnterLanding() override { Setup(); }

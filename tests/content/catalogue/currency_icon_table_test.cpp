@@ -2,7 +2,6 @@
 
 #include "content/localisation/localisation_manager.h"
 #include "content/types/object_type.h"
-#include "engine/base/cipher.h"
 #include "engine/core/engine_test.h"
 #include "engine/data/formats.h"
 #include "engine/platform/files.h"
@@ -27,7 +26,7 @@ protected:
                 {"Icon": "heap", "LocalizationKey": "coin", "UpperThreshold": 10000},
                 {"Icon": "few", "LocalizationKey": "coin", "UpperThreshold": 100},
                 {"Icon": "some", "LocalizationKey": "coin", "UpperThreshold": 1000}]},
-            {"LootType": "Consumable", "IconList": [{"Icon": "some"}, {"Icon": "tea", "PID": "mint_tea"}]}])",
+            {"LootType": "Consumable", "IconList": [{"Icon": "some"}, {"Icon": "tea", "PID": 17}]}])",
                                                                                     "test");
     }
     static CurrencyIconTable& table() { return *CurrencyIconTable::Instance(); }
@@ -47,7 +46,7 @@ TEST_F(CurrencyIconTableTest, IconDependsOnTheAmount) {
 }
 
 TEST_F(CurrencyIconTableTest, ItemsCanHaveTheirOwnIcon) {
-    EXPECT_EQ(Icon(Kind::Consumable, 1, engine::Fnv1a32("mint_tea")), "emoji:4");
+    EXPECT_EQ(Icon(Kind::Consumable, 1, 17), "emoji:4");
     EXPECT_EQ(Icon(Kind::Consumable, 1, 99), "emoji:2");
 }
 

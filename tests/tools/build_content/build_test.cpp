@@ -8,12 +8,14 @@
 #include <filesystem>
 
 #include "content/bundles/bundle_cache.h"
+#include "content/catalogue/row_number.h"
 #include "content/config/client_config.h"
 #include "content/localisation/localisation_manager.h"
 #include "content/tables/battle_table_entry.h"
 #include "core/record/serialisable_data_list.h"
 #include "engine/base/cipher.h"
 #include "engine/base/log.h"
+#include "engine/core/loop.h"
 #include "engine/data/formats.h"
 #include "engine/platform/device.h"
 #include "shape.h"
@@ -655,6 +657,7 @@ TEST_F(BuildTest, FaultsAreReportedWithTheirPlaceAndNothingIsPublished) {
           R"([{ "template": "map/side_way", "children": [{ "position": [2, 0, 10] }] }])");
     Write("bundles/icons/atlases/icons.json", R"({ "nest": "emoji:🪺" })");
     Write("items/incubators.json", R"({ "nest": { "InterfaceImageName": "icons/nest" } })");
+    Write("items/mana_stones.json", R"({ "rain_stone": {} })");
     Write("characters.json", R"({ "aunt": { "InterfaceID": "aunt", "PrefabResourcePath": "aunt" } })");
     Write("story/tutorials.json",
           R"({ "Tutorials": [{ "ID": "tea", "DialogueID": "tea", "CompleteOnDialogueEnd": true }] })");
@@ -706,6 +709,36 @@ TEST_F(BuildTest, ReferencesInBundlesMustExist) {
         ASSERT_TRUE(Folder(root_ / "sources").Delete(file));
     }
     ASSERT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
+}
+
+TEST_F(BuildTest, GameFindsARenamedRowByItsNewName) {
+    Write("shop/packs.json", R"({ "sack": { "PID": 4711 }, "purse": {} })");
+    ASSERT_TRUE(Run());
+    const auto number_of = [](const std::string& name) {
+        return unsigned(*engine::FromAsset<game::RowNumber>('"' + name + '"', "test"));
+    };
+    engine::Loop::Restart();  // forgets the rows of other tests
+    engine::Package().Add(Folder(root_ / "output/package", true));
+    EXPECT_EQ(number_of("sack"), 4711u);
+    EXPECT_EQ(number_of("purse"), engine::Fnv1a32("purse"));
+    engine::Package().Remove(root_ / "output/package");
+    engine::Loop::Restart();
+}
+
+TEST_F(BuildTest, RowsNamedInTemplatesMustExist) {
+    Write("shop/packs.json", R"({ "sack": { "PID": 4711 } })");
+    Write("drafts/drafts.json", R"({ "ferry_crew": {} })");
+    const auto write = [&](const std::string& member) {
+        return Folder(root_).Write("templates/stall.json", R"({ "name": "Stall", "children": [{ )" + member + " }] }");
+    };
+    ASSERT_TRUE(write(R"("Panel": { "DraftPIDs": ["ferry_crew"] }, "Item.ContentPID": "sack")"));
+    EXPECT_TRUE(Run());
+    ASSERT_TRUE(write(R"("Item.ContentPID": "sakc")"));
+    ExpectReport(
+        "assets/templates/stall.json: Stall.Item.ContentPID: assets/content/shop/ has no row \"sakc\"; did you "
+        "mean \"sack\"?");
+    ASSERT_TRUE(write(R"("Panel": { "DraftPIDs": ["ferry_crew", "sack"] })"));
+    ExpectReport("Stall.DraftPIDs: assets/content/drafts/drafts.json has no row \"sack\"");
 }
 
 TEST_F(BuildTest, ReferenceInATextMemberIsPublishedAsTheRowsNumber) {

@@ -119,8 +119,8 @@ size_t CountLaterVisits() {
         visits, [&](const auto& visit) { return visit.second->ReturnsAfter > 0 && visits.Find(visit.first - 1); });
 }
 
-// Checks that the records and texts in currency_icons.json exist. This file is part of the game itself, so the content
-// builder doesn't publish it.
+// Checks that the game finds the records and texts in currency_icons.json. This file is part of the game itself, so the
+// content builder doesn't publish it.
 void CheckCurrencyIcons() {
     const std::string file = "currency_icons.json";
     const auto table = engine::FromAsset<std::vector<game::CurrencyIconEditorData>>(
