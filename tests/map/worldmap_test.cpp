@@ -49,6 +49,11 @@ TEST_F(WorldMapTest, OpensWhereThePlayerIs) {
     EXPECT_NEAR(Reached(Part(1, 2)), 1, 1e-4f) << "the previous part should be complete";
     EXPECT_EQ(Reached(Part(2, 2)), 0) << "the next part isn't reached yet";
     EXPECT_FALSE(Part(2, 2).MainProgressLine->LineNodes[0]->NodeForeground->ActiveSelf());
+    const auto corners = [](const engine::Component& shown) {
+        return shown.Get<engine::RectTransform>()->WorldCorners();
+    };
+    EXPECT_GT(corners(*Part(1, 2).TitleAnimator)[0].y, corners(*view.DifficultySelect)[2].y)
+        << "the difficulties cover the name of the previous part";
 
     for (size_t i = 1; i < view.ChapterOffsets.size(); ++i)
         EXPECT_EQ(view.ChapterOffsets[i], view.ChapterOffsets[i - 1] + view.ChapterData[i - 1]->WorldMapPrefabHeight);

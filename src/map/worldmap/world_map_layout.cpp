@@ -36,13 +36,14 @@ float WayAt(float y) {
            length * t * s * (slope(1) * s - slope(2) * t);
 }
 
+// High enough that the bar with the difficulties doesn't cover the name of the part below the player's.
 Vec2 NameOf(int part) {
-    return {-265 * WaySide(part), Turn(2 * part + 1).y};
+    return {-265 * WaySide(part), BottomOf(part) + 690};
 }
 
 Vec2 SideNodeOf(int part, int number) {
     constexpr float kAside = 128, kStep = 4;
-    const float y = BottomOf(part) + 200 + 190 * float(number % 2) + 690 * float(number / 2);
+    const float y = BottomOf(part) + 200 + 180 * float(number);
     const float x = WayAt(y), slope = (WayAt(y + kStep) - WayAt(y - kStep)) / (2 * kStep);
     // Below the way, because the player's figure stands above it.
     const Vec2 place = Vec2{x, y} + Normalized(Vec2{1, -slope}) * (slope > 0 ? kAside : -kAside);
