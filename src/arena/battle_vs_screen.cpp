@@ -196,7 +196,7 @@ void BattleVsScreen::PopulateSuggestedTeam() {
 void BattleVsScreen::SetupSuggestedTeamUI() {
     bool is_in_use = true;
     for (int i = 0; i < int(SuggestedTeam.size()); ++i)
-        is_in_use &= OwnProfile().PvPTeamData.MonsterInTeam(SuggestedTeam[size_t(i)], i / kTeamSize);
+        is_in_use &= OwnProfile().PvPTeamData.GetTeamMember(i / kTeamSize, i % kTeamSize) == SuggestedTeam[size_t(i)];
     const bool has_changed = PreviousTeam != Members();
     SetShown(RecommendTeamButton, !is_in_use && SuggestedTeam.size() == Seats());
     SetShown(UsingRecommendTeamText, is_in_use && !has_changed);

@@ -377,7 +377,7 @@ void TeamsPanel::NoteChanges() {
     std::erase(best, -1);  // FindBest() fills up with -1 if there are fewer than three creatures
     const std::vector<int> current = teams.GetTeamMembers(teams.CurrentTeamIndex);
     const bool has_choice = IsPvPTeam || UtilityMethods::User()->monster_count > kTeamSize;
-    has_better_ = has_choice && !std::ranges::is_permutation(best, current) && !IsTutorialRunning();
+    has_better_ = has_choice && best != current && !IsTutorialRunning();
     ShowButtons();
 }
 

@@ -506,6 +506,24 @@ TEST_F(BattleSelectTest, SuggestedTeamCanBeUsedAndUndone) {
     EXPECT_EQ(teams.GetCurrentTeamData()->Members, before);
 }
 
+TEST_F(BattleSelectTest, SuggestsAnotherOrderIfTheFirstEnemyBeatsTheLeader) {
+    SetProgress(7);
+    player.user->UserTeamData.Teams = {{{0, 1, 2}}};
+    StartGame();
+    OpenAt(7);  // against an earth creature, then fire creatures
+    const auto& team = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members;
+    for (const auto& creature : MonsterCollection::Instance()->GetMonstersList()) {
+        creature->Element = creature->MUID == 0 ? ElementType::Water : ElementType::Light;
+        creature->Rating = 20;
+    }
+    CurrentPage().Refresh();
+    Press("Use");
+    EXPECT_EQ(team, (std::vector{1, 0, 2}));
+    engine::Loop::RunFrames(2);
+    Press("Undo");
+    EXPECT_EQ(team, (std::vector{0, 1, 2}));
+}
+
 // The collection must suggest the same team for a battle as the page of that battle.
 TEST_F(BattleSelectTest, CollectionSuggestsTheSameTeam) {
     SetProgress(30);

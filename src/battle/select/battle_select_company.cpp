@@ -84,19 +84,18 @@ void BattleSelectContent::CloseFriendlingPressed() {
 // ---- The team that suits best ----
 
 void BattleSelectContent::PopulateSuggestedTeam() {
-    if (!SuggestedTeam.empty() || !PendingBattle) return;
+    if (!PendingBattle) return;
     const UserTeamData* team = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData();
-    PreviousTeam = team ? team->Members : std::vector<int>();
+    if (SuggestedTeam.empty()) PreviousTeam = team ? team->Members : std::vector<int>();
     PendingBattle->SetUserSelectedTier(PendingDifficulty);
     SuggestedTeam = SuggestTeam(*PendingBattle);
 }
 
 void BattleSelectContent::SetupSuggestedTeamUI() {
     const UserTeamData* team = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData();
-    const auto is_in_team = [&](int muid) { return team && engine::Contains(team->Members, muid); };
-    const bool can_use = SuggestedTeam.size() == kTeamSize;
-    const bool in_use = !can_use || std::ranges::all_of(SuggestedTeam, is_in_team);
-    const bool has_changed = can_use && !std::ranges::all_of(PreviousTeam, is_in_team);
+    const bool can_use = team && SuggestedTeam.size() == kTeamSize;
+    const bool in_use = !can_use || team->Members == SuggestedTeam;
+    const bool has_changed = can_use && team->Members != PreviousTeam;
     SetShown(UseSuggestedTeam, !in_use);
     SetShown(UsingSuggestedTeam, !CallForMore() && in_use);  // a team with a free place isn't the best yet
     SetShown(UndoSuggestedTeam, in_use && has_changed);

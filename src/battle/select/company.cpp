@@ -140,6 +140,14 @@ std::vector<int> SuggestTeam(const std::vector<ElementType>& enemies, const std:
     std::vector<int> team;
     for (const Candidate& candidate : candidates)
         if (team.size() < kTeamSize) team.push_back(candidate.muid);
+    if (std::ranges::is_permutation(team, present)) team = present;
+
+    const auto can_begin = [&](int muid) {
+        const auto creature = std::ranges::find(creatures, muid, [](const auto& each) { return *each->MUID; });
+        return WeightOf((*creature)->Element, {enemies.front()}, config) >= 1;
+    };
+    const auto first = enemies.empty() ? team.begin() : std::ranges::find_if(team, can_begin);
+    if (first != team.end()) std::rotate(team.begin(), first, first + 1);
     return team;
 }
 

@@ -31,7 +31,8 @@ std::optional<FriendlingOptionData> RollFriendling(const NodeDataTableEntry& nod
 
 // Returns the ids of the three creatures that suit a battle best, the best first; fewer if the player has no more. Each
 // is rated by its strength and by its element against those of the enemies; without enemies, by strength alone.
-// Creatures in `present` are preferred to others that are equally good.
+// Creatures in `present` are preferred to others that are equally good. If they are the best, they keep their order.
+// In any case, the first creature is one that the first enemy's element doesn't beat, if there is one among the three.
 std::vector<int> SuggestTeam(const std::vector<ElementType>& enemies, const std::vector<int>& present,
                              std::vector<std::shared_ptr<MonsterData>> creatures, const SuggestedTeamConfig& config);
 std::vector<ElementType> ElementsOfEnemies(const BattleTableEntry& battle);  // of all rounds
