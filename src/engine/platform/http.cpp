@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <deque>
 #include <mutex>
 #include <thread>
 #include <utility>
@@ -54,8 +55,8 @@ public:
     }
 
     void RestartInFork() {
-        new (&mutex_) std::mutex;  // the parent's worker thread may have held it during the fork
-        multi_ = NewTransfers();   // the old one would wake the parent's thread
+        new (&mutex_) std::mutex;    // the parent's worker thread may have held it during the fork
+        multi_ = curl_multi_init();  // the old one would wake the parent's thread
         new (&thread_) std::thread([this] { Run(); });
     }
 
@@ -77,16 +78,9 @@ private:
         char error[CURL_ERROR_SIZE] = "";
     };
 
-    // At its first start, the game asks for hundreds of files at once. A small server would drop so many connections.
-    static CURLM* NewTransfers() {
-        CURLM* transfers = curl_multi_init();
-        curl_multi_setopt(transfers, CURLMOPT_MAX_HOST_CONNECTIONS, 12L);
-        return transfers;
-    }
-
     HttpWorker() {
         curl_global_init(CURL_GLOBAL_DEFAULT);
-        multi_ = NewTransfers();
+        multi_ = curl_multi_init();
         thread_ = std::thread([this] { Run(); });
     }
 
@@ -111,13 +105,12 @@ private:
         }
     }
 
+    // At its first start, the game asks for hundreds of files at once. A small server would drop so many connections, so
+    // most requests wait here. In curl's own queue, their timeouts would already be running.
     void StartAdded() {
-        std::vector<std::shared_ptr<State>> added;
-        {
-            std::lock_guard lock(mutex_);
-            added.swap(added_);
-        }
-        for (std::shared_ptr<State>& state : added) Start(std::move(state));
+        constexpr size_t kAtOnce = 12;
+        std::lock_guard lock(mutex_);
+        for (; !added_.empty() && transfers_.size() < kAtOnce; added_.pop_front()) Start(std::move(added_.front()));
     }
 
     void Start(std::shared_ptr<State> state) {
@@ -173,11 +166,12 @@ private:
         curl_multi_remove_handle(multi_, transfer->easy);
         curl_easy_cleanup(transfer->easy);
         std::erase_if(transfers_, [&](const auto& each) { return each.get() == transfer; });
+        Wake();  // there is room for the next request
     }
 
     CURLM* multi_;
     std::mutex mutex_;
-    std::vector<std::shared_ptr<State>> added_;
+    std::deque<std::shared_ptr<State>> added_;
     std::vector<std::unique_ptr<Transfer>> transfers_;
     std::atomic<int> under_way_ = 0;  // requests that the thread is still working on
     std::atomic<bool> stopping_ = false;

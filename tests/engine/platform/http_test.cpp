@@ -14,7 +14,8 @@ using namespace engine;
 
 namespace {
 
-// A web server on this machine. It answers one request after the other, but never one for "/silent".
+// A web server on this machine. It answers one request after the other, but never one for "/silent", and takes its time
+// for "/slow".
 class LocalServer {
 public:
     LocalServer() : listening_(socket(AF_INET, SOCK_STREAM, 0)) {
@@ -44,6 +45,7 @@ private:
                 silent.push_back(client);
                 continue;
             }
+            if (path == "/slow") std::this_thread::sleep_for(std::chrono::milliseconds(20));
             const std::string answer = Answer(path) + "Connection: close\r\n\r\n" + "body of " + path;
             EXPECT_EQ(write(client, answer.data(), answer.size()), ssize_t(answer.size()));
             close(client);
@@ -131,8 +133,8 @@ TEST(Http, RunsSeveralRequestsAtOnceAndCanCancelThem) {
     auto count = [&](const HttpResponse& answer) { arrived += answer.Succeeded(); };
     HttpRequest silent =
         HttpGet(server("/silent"), [](const HttpResponse&) { ADD_FAILURE() << "a cancelled request was answered"; });
-    constexpr int kMany = 300;  // the server would drop that many connections
-    for (int i = 0; i < kMany; ++i) HttpGet(server("/" + std::to_string(i)), count);
+    constexpr int kMany = 100;  // the server would drop that many connections, and needs two seconds for all
+    for (int i = 0; i < kMany; ++i) HttpGet(server("/slow"), count, 1.5);
     RunFramesUntil([&] { return arrived == kMany; });
     EXPECT_TRUE(silent.IsRunning());
     silent.Cancel();
