@@ -38,15 +38,9 @@ bool CanLevelUpMember() {
     const auto next = FindNextMemberToLevelUp();
     return next && next->CanLevelNow();
 }
-// Returns the rating that a creature has after all levels that the player can pay now.
-int RatingWithinReach(const MonsterData& creature) {
-    return creature.Rating + UtilityMethods::GetLevelGain(creature, creature.HighestLevelNow() - creature.Level);
-}
 bool CanReplaceMember() {
     const auto next = FindNextToLevelUp();
-    if (!next || engine::Contains(Fighters(), next)) return false;
-    const int rating = RatingWithinReach(*next);
-    return std::ranges::any_of(Fighters(), [rating](const auto& member) { return member->Rating < rating; });
+    return next && !engine::Contains(Fighters(), next);
 }
 // Whether a member of the team could gain a level if the player collected the rewards of completed quests. Achievements
 // only give gems, which don't help the team.
@@ -107,16 +101,18 @@ bool IsAnotherTeamStronger() {
 }
 
 // Returns the creature outside the team that can get strongest with the player's stones and coins. Null if none that is
-// rarer than the team's most common member can gain a level now.
+// rarer than the team's most common member can gain a level now and get stronger than the weakest member.
 std::shared_ptr<MonsterData> FindPromisingOutsideTeam(const std::vector<std::shared_ptr<MonsterData>>& team) {
     const auto rarity = [](const std::shared_ptr<MonsterData>& creature) -> ContentRarity { return creature->Rarity; };
+    const auto rating = [](const std::shared_ptr<MonsterData>& creature) -> int { return creature->Rating; };
     const ContentRarity lowest = rarity(std::ranges::min(team, {}, rarity));
     std::shared_ptr<MonsterData> best;
-    int best_rating = 0;
+    int best_rating = rating(std::ranges::min(team, {}, rating));
     for (const auto& creature : MonsterCollection::Instance()->GetMonstersList()) {
         if (rarity(creature) <= lowest || engine::Contains(team, creature) || !creature->CanLevelNow()) continue;
-        const int rating = RatingWithinReach(*creature);
-        if (!best || rating > best_rating) best = creature, best_rating = rating;
+        const int levels = creature->HighestLevelNow() - creature->Level;
+        const int within_reach = rating(creature) + UtilityMethods::GetLevelGain(*creature, levels);
+        if (within_reach > best_rating) best = creature, best_rating = within_reach;
     }
     return best;
 }

@@ -16,7 +16,7 @@ class MonsterData;
 //   because a promotion costs other creatures, which are best spent on it;
 // - a member that can gain a level now;
 // - of the creatures outside the team that can gain a level now and are rarer than a member, the one that can get
-//   strongest;
+//   strongest, if that is stronger than a member;
 // - the member that is closest to its next level.
 std::shared_ptr<MonsterData> FindNextToLevelUp();
 std::shared_ptr<MonsterData> FindNextMemberToLevelUp();  // the same, without creatures outside the team

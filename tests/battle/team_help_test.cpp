@@ -134,6 +134,7 @@ TEST_F(TeamHelpTest, SuggestsACreatureOutsideTheTeamIfNoMemberCanGrow) {
     for (const ContentGachaData* hatchery : GachaSystem::GetAvailableGachas())
         Purse().GachaRoll(hatchery->PID, std::int64_t(TimerManager::GetTime()), true, false);
     EXPECT_EQ(FindTeamHelp().gain, TeamHelp::Gain::None) << "the owl would still be weaker than every member";
+    EXPECT_NE(FindNextToLevelUp(), Creature(kOwl)) << "the button after a defeat leads to this creature";
 }
 
 TEST_F(TeamHelpTest, TheRightElementsCountMoreThanAHigherRating) {
