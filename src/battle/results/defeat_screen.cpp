@@ -117,10 +117,10 @@ void DefeatScreen::OnEnable() {
 
 engine::Routine DefeatScreen::ShowChoices() {
     co_await ShowAfterTappingStops(Choices);
-    // The button that revives the team lies where the board was, and takes gems without a question. So it ignores taps
-    // until also a player who makes a move only every few seconds has noticed the defeat.
+    // The buttons lie where the board was, and none asks again: one takes gems, the others give the battle up. So they
+    // ignore taps until also a player who makes a move only every few seconds has noticed the defeat.
     constexpr double kTimeToNotice = 1.5;  // seconds
-    if (ReviveAmount) engine::Deliberate::RenewAll(ReviveAmount->GetObject()->Parent(), kTimeToNotice);
+    for (const auto& choice : Choices) engine::Deliberate::RenewAll(choice.Get(), kTimeToNotice);
 }
 
 void DefeatScreen::OnClickChest() {

@@ -386,9 +386,11 @@ TEST_F(BattleHudTest, HastyTapsDontAnswerTheDefeatScreen) {
         for (const double next = engine::Clock::RealNow() + wait; engine::Clock::RealNow() < next;) Loop::Step();
         defeat->SetActive(true);
     }
-    engine::Input::Press(revive);
-    engine::Input::Release(revive);
-    EXPECT_EQ(answers, 0);
+    for (const engine::Vec2 place : {*engine::Finger::FindPlace(Object::Find("Leave")), revive}) {
+        engine::Input::Press(place);
+        engine::Input::Release(place);
+        EXPECT_EQ(answers, 0);
+    }
     Loop::RunFrames(60);
     for (const char* name : {"Revive", "Leave"}) {
         EXPECT_TRUE(engine::Finger::Tap(name)) << "after a pause, the player can choose";
