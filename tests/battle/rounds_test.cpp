@@ -822,13 +822,18 @@ TEST_F(RoundsTest, HintExplainsWhatMakesTheMoveGood) {
 }
 
 // The opponents of the lowest leagues only care for blocks of their own element.
-TEST_F(RoundsTest, HintsAlsoComeAgainstTheWeakestOpponents) {
+TEST_F(RoundsTest, HintsAndAutoPlayFindMatchesAgainstTheWeakestOpponents) {
     Enter(1);
     Theirs().CurrentCombatant->MonsterData->AICollectionLevel = 0;
     Ours().CurrentCombatant->CombatantElement = ElementType::Earth;
     Lay({".....FF", "F....EW", "F....DL", "LWLWLWL"});
-    DropCollectionSystem::TypedInstance()->OpponentCollector->HighlightBestMove();
-    EXPECT_FALSE(DropCollectionSystem::TypedInstance()->HintTiles.empty());
+    DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
+    board.OpponentCollector->HighlightBestMove();
+    EXPECT_FALSE(board.HintTiles.empty());
+    simulating = true;
+    board.OpponentCollector->GetBestMatch();  // as auto-play does
+    simulating = false;
+    EXPECT_FALSE(board.OpponentCollector->MoveList.Empty());
 }
 
 // The blocks are highlighted even when the hint is no longer explained.

@@ -205,8 +205,8 @@ void DropOpponentCollector::WeighBlocks() {
     if (combatant && combatant->PlayerTeam) {
         // Auto-play and hints use the enemy's level, but at most HelpingHand: above it, enemies play oddly on purpose.
         level = std::min(level, OpponentCollectorConfig::HelpingHand);
-        // Below Drowsy, only the creature's own element counts. Most boards would then get no hint.
-        if (is_hinting_) level = std::max(level, OpponentCollectorConfig::Drowsy);
+        // Below Drowsy, only the creature's own element counts. Auto-play and hints would then miss most matches.
+        level = std::max(level, OpponentCollectorConfig::Drowsy);
     }
     const auto& config = ConfigOf(level);
     weights_.fill(config.NeutralWeight);
