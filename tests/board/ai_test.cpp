@@ -44,16 +44,6 @@ protected:
         board->system->CurrentState = CollectionSystemState::Idle;
         board->controller->Initialise();
     }
-    void PlayCarelessly() {
-        fight->TakeTurns();
-        board->system->IsEnemyMove = true;
-        OpponentCollectorConfigEntry config = *OpponentCollectorConfig::Instance()->GetValue(0);
-        config.CarelessChance = 1;
-        bool complete = false;
-        board->system->OpponentCollectionCompleteEvent.Add(collector, [&](auto, const auto&) { complete = true; });
-        collector->Start(collector->AdvancedAI(&config));
-        EXPECT_TRUE(engine::Loop::RunUntil([&] { return complete; }, 600));
-    }
     std::string Hinted() const {
         std::string text = board->Text();
         const size_t width = board->board->Columns.size() + 1;
@@ -89,28 +79,27 @@ TEST_F(OpponentTest, TheOpponentPlaysTheMoveWithTheHighestScore) {
     EXPECT_FALSE(board->controller->IsMoveInProgress());
 }
 
-TEST_F(OpponentTest, ACarelessMoveIgnoresTheBestOne) {
-    Begin(R"(
-        . . . . .
-        . . . . .
-        E . W . .
-        E W F F .
-        F W F E E)");
-    PlayCarelessly();
-    EXPECT_FALSE(board->board->ItemsOf(BlockType::Water).empty()) << board->Text();
-}
-
-TEST_F(OpponentTest, ACarelessMoveNeverPutsBothBlocksBack) {
+TEST_F(OpponentTest, ACarelessMoveMakesASmallMatch) {
     for (int seed = 0; seed < 20; ++seed) {
-        engine::SeedSharedRandom(unsigned(seed));
         Begin(R"(
             . . . . .
-            E . . . .
-            W . . . .
-            F . . . .)");
-        const std::string before = board->Text();
-        PlayCarelessly();
-        EXPECT_NE(board->Text(), before) << "seed " << seed;
+            . . . . .
+            E . W . .
+            E W F F .
+            F W F E E)");
+        engine::SeedSharedRandom(unsigned(seed));
+        fight->TakeTurns();
+        board->system->IsEnemyMove = true;
+        OpponentCollectorConfigEntry config = *OpponentCollectorConfig::Instance()->GetValue(0);
+        config.SampledMoves = 300;
+        config.CarelessChance = 1;
+        bool complete = false;
+        board->system->OpponentCollectionCompleteEvent.Add(collector, [&](auto, const auto&) { complete = true; });
+        collector->Start(collector->AdvancedAI(&config));
+        EXPECT_TRUE(engine::Loop::RunUntil([&] { return complete; }, 600));
+        EXPECT_LE(board->board->ItemsOf(BlockType::Earth).size(), 1u) << board->Text();
+        EXPECT_FALSE(board->board->ItemsOf(BlockType::Water).empty()) << "this match starts a cascade";
+        engine::Loop::Restart();
     }
 }
 
@@ -124,7 +113,7 @@ TEST_F(OpponentTest, HealingBlocksAreWorthMoreAtLowHealth) {
     }
 }
 
-TEST_F(OpponentTest, ARandomMoveNeverDropsBlocksIntoAFullColumn) {
+TEST_F(OpponentTest, ARandomMoveNeverDropsBlocksIntoAFullColumnOrPutsThemBack) {
     Begin(R"(
         . E .
         . F .
@@ -133,7 +122,7 @@ TEST_F(OpponentTest, ARandomMoveNeverDropsBlocksIntoAFullColumn) {
         ASSERT_TRUE(collector->TakeRandomTurn());
         const auto& [first, second, flip, to] = collector->BestMove;
         const int leaving = (first == to) + (second == to);
-        EXPECT_TRUE(to != 1 || leaving == 2) << first << second << to;
+        EXPECT_TRUE(to != 1 && leaving < 2) << first << second << to;
     }
     engine::Loop::Restart();
     Begin("F .");

@@ -76,17 +76,15 @@ engine::Routine DropOpponentCollector::MakeMove(const OpponentCollectorConfigEnt
     const auto& moves = MoveList.BestFirst();
     int good = 0;
     while (good < std::min(config->SampledMoves, int(moves.size())) && moves[size_t(good)].Key >= 0) ++good;
-    const bool is_careless =
-        good == 0 || (config->CarelessChance > 0 && engine::RandomDouble() < config->CarelessChance);
-    bool has_move = is_careless && TakeRandomTurn();
-    if (!has_move && good > 0) {
-        BestMove = moves[size_t(engine::RandomInt(0, good))].Move;
-        has_move = true;
+    if (good > 0) {
+        const bool is_careless = config->CarelessChance > 0 && engine::RandomDouble() < config->CarelessChance;
+        const int first = is_careless ? good * 3 / 4 : 0;
+        BestMove = moves[size_t(engine::RandomInt(first, good))].Move;
     }
 
     const engine::Ref<DropController> controller = system->Controller();
     const int drops = controller ? controller->Drops : 0;
-    if (controller && has_move) {
+    if (controller && (good > 0 || TakeRandomTurn())) {
         co_await controller->OpponentColumnSelect(BestMove[0]);
         co_await controller->OpponentColumnSelect(BestMove[1]);
         if (BestMove[2] != 0) co_await controller->OpponentBlockSwap();
