@@ -376,7 +376,7 @@ void TeamsPanel::NoteChanges() {
     std::vector<int> best = FindBest(teams.CurrentTeamIndex);
     std::erase(best, -1);  // FindBest() fills up with -1 if there are fewer than three creatures
     const std::vector<int> current = teams.GetTeamMembers(teams.CurrentTeamIndex);
-    const bool has_choice = IsPvPTeam || UtilityMethods::User()->monster_count > kTeamSize;
+    const bool has_choice = IsPvPTeam || UtilityMethods::User()->monster_count >= kTeamSize;
     has_better_ = has_choice && best != current && !IsTutorialRunning();
     ShowButtons();
 }

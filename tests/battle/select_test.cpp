@@ -508,6 +508,7 @@ TEST_F(BattleSelectTest, SuggestedTeamCanBeUsedAndUndone) {
 
 TEST_F(BattleSelectTest, SuggestsAnotherOrderIfTheFirstEnemyBeatsTheLeader) {
     SetProgress(7);
+    player.creatures.pop_back();  // the player has only these three
     player.user->UserTeamData.Teams = {{{0, 1, 2}}};
     StartGame();
     OpenAt(7);  // against an earth creature, then fire creatures
@@ -522,6 +523,12 @@ TEST_F(BattleSelectTest, SuggestsAnotherOrderIfTheFirstEnemyBeatsTheLeader) {
     engine::Loop::RunFrames(2);
     Press("Undo");
     EXPECT_EQ(team, (std::vector{0, 1, 2}));
+    Press("ChooseTeam");
+    ASSERT_TRUE(
+        RunUntil([] { return StateManager::IsState<State::MonsterCollection>() && !StateManager::IsChangingState(); }));
+    engine::Loop::RunFrames(30);
+    Press("Suggest");
+    EXPECT_EQ(team, (std::vector{1, 0, 2}));
 }
 
 // The collection must suggest the same team for a battle as the page of that battle.
