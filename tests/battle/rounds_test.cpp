@@ -1332,7 +1332,7 @@ TEST_F(RoundsTest, ReviveWithoutConnectionHappensWhenItIsBack) {
     const int gems = Gems();
     KnockOut(Ours());
     EndMove();
-    ASSERT_TRUE(RunUntil(&IsLost));
+    ASSERT_TRUE(RunUntil([] { return engine::Finger::CanTap(engine::Object::Find("Revive")); }));
     engine::SetNetworkReachable(false);
     Press("Revive");
     engine::Loop::RunFrames(3000);

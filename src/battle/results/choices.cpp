@@ -5,8 +5,9 @@
 
 namespace game {
 
-engine::Routine ShowAfterTappingStops(std::vector<engine::Ref<engine::Object>> choices) {
+engine::Routine ShowAfterTappingStops(std::vector<engine::Ref<engine::Object>> choices, float wait) {
     for (const auto& choice : choices) choice->SetActive(false);
+    co_await engine::RealSeconds(wait);
     co_await engine::Until(engine::Input::HasStoppedTapping);
     // A player who taps slowly but steadily would hit a button before they have seen that there is a choice. For them,
     // the buttons ignore taps a little longer.

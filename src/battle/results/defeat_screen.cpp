@@ -20,7 +20,6 @@
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
 #include "engine/base/text.h"
-#include "engine/ui/deliberate.h"
 #include "engine/ui/letters.h"
 #include "loot/battle_rollables.h"
 #include "loot/rollable_managers.h"
@@ -112,15 +111,10 @@ void DefeatScreen::OnEnable() {
         card->ShowAtOnce();
     }
     if (Title) engine::Letters::Arrive(Title, engine::Letters::kRise);
-    Start(ShowChoices());
-}
-
-engine::Routine DefeatScreen::ShowChoices() {
-    co_await ShowAfterTappingStops(Choices);
     // The buttons lie where the board was, and none asks again: one takes gems, the others give the battle up. So they
-    // ignore taps until also a player who makes a move only every few seconds has noticed the defeat.
-    constexpr double kTimeToNotice = 1.5;  // seconds
-    for (const auto& choice : Choices) engine::Deliberate::RenewAll(choice.Get(), kTimeToNotice);
+    // appear only after even a player who makes a move every few seconds has noticed the defeat.
+    constexpr float kTimeToNotice = 1.2f;  // seconds
+    Start(ShowAfterTappingStops(Choices, kTimeToNotice));
 }
 
 void DefeatScreen::OnClickChest() {

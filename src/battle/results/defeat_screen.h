@@ -48,7 +48,6 @@ private:
     void ShowPossibleRewards(const std::string& table);
     void ShowChest(const std::string& name);
     void ShowTeam();
-    engine::Routine ShowChoices();
 };
 
 class SurrenderScreen final : public DefeatScreen {

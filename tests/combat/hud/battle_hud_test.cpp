@@ -344,13 +344,11 @@ TEST_F(BattleHudTest, ElementGuideHighlightsElementsWithAnAdvantage) {
 // neither buy a revival nor leave the battle.
 TEST_F(BattleHudTest, HastyTapsDontAnswerTheDefeatScreen) {
     Object* defeat = engine::Copy(engine::Template::Load("battle/defeat"), hud->Parent());
-    defeat->SetActive(true);
     int answers = 0;
-    for (const char* name : {"Revive", "Leave"}) {
-        auto* button = Object::Find(name)->Get<engine::Button>();
+    for (const char* path : {"Offer/Revive", "Ways/Leave"}) {
+        auto* button = defeat->Child(path)->Get<engine::Button>();
         button->Clicked.Add(button, [&answers] { ++answers; });
     }
-    defeat->SetActive(false);
     engine::Input::double_tap_time = 0.4;
     const engine::Vec2 screen = engine::Device().screen_size;
     for (int taps = 0; taps < 40; ++taps) {
@@ -364,7 +362,8 @@ TEST_F(BattleHudTest, HastyTapsDontAnswerTheDefeatScreen) {
     Loop::RunFrames(60);
 
     // Another player taps slowly where the button will be, and stops when they have seen that there is a choice.
-    const engine::Vec2 revive = *engine::Finger::FindPlace(Object::Find("Revive"));
+    const engine::Vec2 revive = *engine::Finger::FindPlace(Object::Find("Revive")),
+                       leave = *engine::Finger::FindPlace(Object::Find("Leave"));
     for (const double rhythm : {0.7, 0.85, 1.3}) {
         defeat->SetActive(false);
         double seen_at = 0;
@@ -382,13 +381,14 @@ TEST_F(BattleHudTest, HastyTapsDontAnswerTheDefeatScreen) {
 
     // A third player hasn't tapped for a while, and makes the next move before they notice the defeat.
     defeat->SetActive(false);
-    for (const double wait : {3.0, 1.2}) {
+    for (const double wait : {3.0, 1.3}) {
         for (const double next = engine::Clock::RealNow() + wait; engine::Clock::RealNow() < next;) Loop::Step();
         defeat->SetActive(true);
     }
-    for (const engine::Vec2 place : {*engine::Finger::FindPlace(Object::Find("Leave")), revive}) {
+    for (const engine::Vec2 place : {leave, revive}) {
         engine::Input::Press(place);
         engine::Input::Release(place);
+        Loop::Step();
         EXPECT_EQ(answers, 0);
     }
     Loop::RunFrames(60);
