@@ -157,10 +157,10 @@ TEST_F(PartsTest, NumbersAndCreatureIconsShowTheirValues) {
     EXPECT_TRUE(engine::Loop::RunUntil([] { return !The("Apple"); }));
 
     OpenPage("Creatures");
-    const auto stars = [] { return The("Wild")->Child("Coin/Stars"); };
-    EXPECT_TRUE(stars()->Child("1")->ActiveSelf());
+    const auto frame = [] { return The("Wild")->Child("Coin/Frame")->Get<engine::Image>()->Sprite().Name(); };
+    EXPECT_EQ(frame(), engine::FindSprite("monster_thumbnails_atlas/token_frame_common").Name());
     Press("Mythical");
-    EXPECT_TRUE(stars()->Child("5")->ActiveSelf() && !stars()->Child("1")->ActiveSelf());
+    EXPECT_EQ(frame(), engine::FindSprite("monster_thumbnails_atlas/token_frame_mythical").Name());
     Press("Wild");
     EXPECT_TRUE(engine::Loop::RunUntil([] { return ToolTipManager::Instance()->IsShowing; }));
     ToolTipManager::Instance()->CloseIfShowing();
