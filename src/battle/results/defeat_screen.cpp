@@ -38,6 +38,7 @@ void DefeatScreen::Initialise(const std::string& commonRewardsTableName, const s
     if (std::exchange(Populated, true)) return;
     ShowPossibleRewards(commonRewardsTableName);
     ShowChest(chestName);
+    for (const engine::Ref<ChestRewardCard>& card : Cards) card->CentrePicture();
     if (ReviveAmount) ReviveAmount->SetContent(UtilityMethods::LocaliseNumberSeperators(Global::GConfig->ReviveCost));
     ShowTeam();
     ExtensionMethods::LocaliseAllTexts(this);

@@ -142,7 +142,7 @@ void ChestRewardCard::PopulateRewardCard(const RewardData& r, bool adEffectedRew
     if (BGSprite && rarity < looks.CardBGs.size()) BGSprite->SetSprite(looks.CardBGs[rarity]);
     if (BGBorder && rarity < looks.CardBorders.size()) BGBorder->SetSprite(looks.CardBorders[rarity]);
     ShowQuantity(face->Count(r.Quantity), hideQuantity);
-    if (hideQuantity && IconSprite) IconSprite->GetRect()->SetAnchoredPosition({0, 0});  // in the middle of the card
+    if (hideQuantity) CentrePicture();
     SetReward(r, adEffectedRewards);
     if (Desc && IsBoosted(r)) Desc->SetColor(UtilityMethods::BoosterEffectColor);
 }
@@ -177,6 +177,11 @@ void ChestRewardCard::PopulateMonsterTokenCard(const RewardData& r, bool adEffec
         MonsterCoin->SetToken(r.ObjectId);
     }
     SetReward(r, adEffectedRewards);
+}
+
+void ChestRewardCard::CentrePicture() {
+    if (IconSprite) IconSprite->GetRect()->SetAnchoredPosition({0, 0});
+    if (MonsterCoin) MonsterCoin->Get<engine::RectTransform>()->SetAnchoredPosition({0, 0});
 }
 
 void ChestRewardCard::HideGround(float width) {

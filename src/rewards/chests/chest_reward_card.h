@@ -42,6 +42,7 @@ public:
     void SetState(CardState state);     // does nothing if the template has no sign for ads
     void UpdateQuantity(int quantity);  // shows the reward's quantity plus this one
     void HideQuantity();                // leaves only the name at the foot of the card
+    void CentrePicture();               // for cards without a foot
     engine::Routine Deal(float delay);  // after `delay` seconds, the card appears face down and is turned over
     void ShowAtOnce();                  // without the reveal animation
     // Returns the name of an animation: "ShowCard_01" for "ShowCard_" and rarity 0.
