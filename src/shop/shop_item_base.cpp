@@ -1,6 +1,7 @@
 #include "shop/shop_item_base.h"
 
 #include "content/catalogue/content_layer.h"
+#include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/shop.h"
 #include "content/loader/data_loader.h"
 #include "content/localisation/localise.h"

@@ -4,8 +4,8 @@
 //
 //   "ShopPackItem": { "ContentPID": "one_speckled_egg", "Section": "Eggs", "TitleText": "Name", ... }
 
-#include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/reward_data.h"
+#include "content/catalogue/row_number.h"
 #include "content/types/ad_placement.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"

@@ -349,8 +349,6 @@ void CheckCurrencies(Sources& sources, const engine::Folder& game) {
         for (const Json& icon : kind.value("IconList", Json::array())) {
             Json number = icon.value("PID", Json(0));
             if (number.is_string()) number = sources.NumberOf(number.get<std::string>());
-            if (kind["LootType"] == "Booster")  // for boosters, UpperThreshold is their type
-                number = engine::EnumName(game::BoosterType(icon.value("UpperThreshold", 0)));
             known[kind["LootType"]].push_back(number);
         }
 
@@ -365,7 +363,7 @@ void CheckCurrencies(Sources& sources, const engine::Folder& game) {
                              {"Egg", kEggsAndTickets, "PID", "Egg"},
                              {"NewGachaTicket", kEggsAndTickets, "PID", "GachaTicket"},
                              {"Incubator", "items/incubators.json", "PID"},
-                             {"Booster", "items/boosters.json", "Type"},
+                             {"Booster", "items/boosters.json", "PID"},
                              {"SeasonalSummon", "events/seasons.json", "SummonCurrencyIcon"},
                              {"SeasonalBoost", "events/seasons.json", "BoostCurrencyIcon"}}) {
         if (!known.contains(kind.type) || engine::Contains(known[kind.type], Json(0))) continue;
@@ -587,7 +585,7 @@ void Prepare(const engine::Folder& folder, Parts parts, Sources& sources, const 
     CheckSmallNumbers(sources.Rows("creatures.json"));
     if (parts != Parts::Content) CheckObjects(folder, texts, pictures);
     CheckPainted(folder, game, names.bodies);
-    CheckRowNames(game, sources);
+    CheckRowNames(folder, game, sources);
     publication.AddPlain("package/row_numbers.json", sources.Numbers());
     CheckAskedNames(sources);
     CheckHouseSeasons(sources);

@@ -174,29 +174,38 @@ void CheckObjects(const engine::Folder& sources, const Texts& texts, const std::
     }
 }
 
-void CheckRowNames(const engine::Folder& game, const Sources& rows) {
-    // The members that name a row, and the files that can have it: each field of the type RowNumber.
+void CheckRowNames(const engine::Folder& sources, const engine::Folder& game, const Sources& rows) {
+    // All members of the type RowNumber, and the files with the rows that each can name.
     static const std::unordered_map<std::string_view, std::string_view> kTables = {
         {"ContentPID", "shop/"},
         {"PossiblePIDs", "shop/"},
         {"SubCurrencyID", "items/eggs_and_tickets.json"},
         {"PID", "items/"},
         {"DraftPIDs", "drafts/drafts.json"}};
+    // Calls `check(place, table, name)` for each name of a row in a file.
+    const auto for_names = [](const engine::Folder& folder, const std::string& path, const auto& check) {
+        if (!path.ends_with(".json") || !folder.Exists(path)) return;
+        const auto asset = engine::ParseAsset(folder.Read(path).bytes, path);
+        if (!asset) return;
+        ForTexts(*asset, "", "", [&](const std::string& place, const std::string& member, const std::string& text) {
+            const auto table = kTables.find(std::string_view(member).substr(member.rfind('.') + 1));
+            if (table != kTables.end()) check(place + "." + member, std::string(table->second), text);
+        });
+    };
     std::vector<std::string> files = {"currency_icons.json"};
     for (const char* folder : {"scenes", "templates"})
         for (const std::string& path : game.List(folder)) files.push_back(path);
-    for (const std::string& path : files) {
-        if (!path.ends_with(".json") || !game.Exists(path)) continue;
-        const auto asset = engine::ParseAsset(game.Read(path).bytes, path);
-        if (!asset) continue;
-        ForTexts(*asset, "", "", [&](const std::string& place, const std::string& member, const std::string& text) {
-            const auto table = kTables.find(std::string_view(member).substr(member.rfind('.') + 1));
-            if (table != kTables.end() && !rows.ThingWith(rows.NumberOf(text)).starts_with(table->second))
-                Report("assets/" + path, place + "." + member,
-                       "assets/content/" + std::string(table->second) + " has no row \"" + text + "\"" +
-                           engine::DidYouMean(text, std::views::keys(rows.Numbers())));
+    for (const std::string& path : files)
+        for_names(game, path, [&](const std::string& place, const std::string& table, const std::string& name) {
+            if (!rows.ThingWith(rows.NumberOf(name)).starts_with(table))
+                Report("assets/" + path, place,
+                       "assets/content/" + table + " has no row \"" + name + "\"" +
+                           engine::DidYouMean(name, std::views::keys(rows.Numbers())));
         });
-    }
+    for (const std::string& path : sources.List("bundles"))
+        for_names(sources, path, [&](const std::string& place, const std::string&, const std::string& name) {
+            Report(path, place, "a bundle needs the number of the row \"" + name + "\", not its name");
+        });
 }
 
 void CheckPainted(const engine::Folder& sources, const engine::Folder& game,

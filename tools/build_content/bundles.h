@@ -31,8 +31,8 @@ std::unordered_set<std::string> Bodies(const Table& creatures);  // names of all
 // be open.
 void CheckObjects(const engine::Folder& sources, const Texts& texts, const std::unordered_set<std::string>& pictures);
 
-// Checks the names of rows in the game's own scenes and templates, and in currency_icons.json.
-void CheckRowNames(const engine::Folder& game, const Sources& rows);
+// Checks the names of rows in the game's own scenes and templates, and in currency_icons.json. Bundles can't have any.
+void CheckRowNames(const engine::Folder& sources, const engine::Folder& game, const Sources& rows);
 
 // Checks that "painted:tile,tindersnap" names a creature or person that has a body, and "painted:thing,key" a thing, in
 // bundles and in the game itself.

@@ -4,7 +4,7 @@
 //
 //   "ShopPackItem": { "ContentPID": "one_speckled_egg", ... }
 //
-// Published files write the number, because the installed game may be older than the name.
+// Files in bundles must have the number instead, because the installed game may be older than the name.
 
 #include "engine/data/codec.h"
 

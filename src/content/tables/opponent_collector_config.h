@@ -7,7 +7,7 @@ namespace game {
 
 struct OpponentCollectorConfigEntry : DataTableEntryBase {
     int SampledMoves = 0;      // the computer picks at random among this many of its best moves
-    float CarelessChance = 0;  // how often it picks from the worst quarter of these
+    float CarelessChance = 0;  // how often it picks from the worst quarter of these moves instead
     // How much the computer values a block: of its creature's element, of other elements, of the opponent's element.
     int ElementMatchWeight = 0, NeutralWeight = 0, OpponentWeight = 0;
     int DangerZoneWeight = 0;

@@ -105,8 +105,8 @@ private:
         }
     }
 
-    // At its first start, the game asks for hundreds of files at once. A small server would drop so many connections, so
-    // most requests wait here. In curl's own queue, their timeouts would already be running.
+    // At its first start, the game asks for hundreds of files at once. A small server would drop so many connections,
+    // so most requests wait here. In curl's own queue, their timeouts would already be running.
     void StartAdded() {
         constexpr size_t kAtOnce = 12;
         std::lock_guard lock(mutex_);

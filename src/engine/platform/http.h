@@ -38,6 +38,7 @@ private:
     std::shared_ptr<State> state_;
 };
 
+// At most 12 requests run at once. The timeout, in seconds, begins when a request starts, not while it waits.
 HttpRequest HttpGet(const std::string& address, std::function<void(const HttpResponse&)> done, double timeout = 20);
 
 // Whether the thread is still working on a request. Simulated games don't wait for real time between frames, so they

@@ -61,7 +61,7 @@ void UpdateSeason(UserPvPData& profile, bool plays) {
 }  // namespace
 
 Reply<MUserPvPData> DevServerUsers::Serve(MUserPvPData::CMsg request, PlayerRecords player) {
-    // Otherwise the player could get a wrong continent for good, and claim rewards of the trophy road twice.
+    // Without the content, the player could get a wrong continent for good, and claim rewards of the trophy road twice.
     co_await engine::Until([] { return ContentLayer::Instance()->IsInitialised; });
     auto profile = co_await player.FindData<UserPvPData>();
     if (profile) {

@@ -35,8 +35,8 @@ void CorrectGrade(MonsterInitData& creature) {
     if (creature.grd != grade) creature.grd = grade;
 }
 
-// Frees nests whose eggs the content no longer has: these could never hatch. The player keeps the eggs, but doesn't see
-// them unless they come back.
+// Frees nests whose eggs the content no longer has: these could never hatch. The player keeps the eggs, but only sees
+// them if the content has them again.
 void RemoveUnknownEggs(const PlayerRecords& player, const Stored<PlayerIncubatorData>& nests, UserCurrencyData& purse) {
     for (const auto& nest : nests.DataList) {
         if (!nest->InUse() || ContentLayer::GetDataObject<ContentSubCurrencyData>(nest->EggPID)) continue;
@@ -65,6 +65,7 @@ Reply<MUserChallengeEventData> DevServerUsers::Serve(MUserChallengeEventData::CM
 }
 // Gives a first nest to players who have none: new ones, and those who began before the game had nests.
 Reply<MUserIncubators> DevServerUsers::Serve(MUserIncubators::CMsg, PlayerRecords player) {
+    // Before the content is loaded, every egg would seem to be gone from it, and would lose its nest.
     co_await engine::Until([] { return ContentLayer::Instance()->IsInitialised; });
     const auto incubators = co_await player.LoadData<PlayerIncubatorData>();
     RemoveUnknownEggs(player, *incubators, *co_await player.LoadData<UserCurrencyData>());

@@ -593,7 +593,7 @@ TEST_F(BuildTest, FaultsAreReportedWithTheirPlaceAndNothingIsPublished) {
         {"items/incubators.json", R"({ "nest": {}, "drawer": {} })",
          "drawer.PID: assets/currency_icons.json has no picture and no name for this Incubator"},
         {"items/boosters.json", R"({ "sack": { "Type": "DoubleManaStoneInBattle" }, "socks": {} })",
-         "socks.Type: assets/currency_icons.json has no picture and no name for this Booster"},
+         "socks.PID: assets/currency_icons.json has no picture and no name for this Booster"},
         {"events/seasons.json", R"({ "bath": { "SummonCurrencyIcon": 1, "EventName": "newt_name" } })",
          "bath.SeasonalMonster: this is missing"},
         {"shop/faction_packs.json", R"({ "herb": { "ObjectType": "Rune" } })",
@@ -658,6 +658,7 @@ TEST_F(BuildTest, FaultsAreReportedWithTheirPlaceAndNothingIsPublished) {
     Write("bundles/icons/atlases/icons.json", R"({ "nest": "emoji:🪺" })");
     Write("items/incubators.json", R"({ "nest": { "InterfaceImageName": "icons/nest" } })");
     Write("items/mana_stones.json", R"({ "rain_stone": {} })");
+    Write("items/boosters.json", R"({ "sack": { "Type": "DoubleManaStoneInBattle" } })");
     Write("characters.json", R"({ "aunt": { "InterfaceID": "aunt", "PrefabResourcePath": "aunt" } })");
     Write("story/tutorials.json",
           R"({ "Tutorials": [{ "ID": "tea", "DialogueID": "tea", "CompleteOnDialogueEnd": true }] })");
@@ -675,7 +676,7 @@ TEST_F(BuildTest, FaultsAreReportedWithTheirPlaceAndNothingIsPublished) {
                            R"([{ "LootType": "SeasonalSummon", "IconList": [{ "Icon": "towel", "PID": 1 }] },
                                { "LootType": "ManaStone", "IconList": [{ "Icon": "rain", "PID": "rain_stone" }] },
                                { "LootType": "Incubator", "IconList": [{ "Icon": "nest", "PID": "nest" }] },
-                               { "LootType": "Booster", "IconList": [{ "Icon": "sack", "UpperThreshold": 0 }] }])"));
+                               { "LootType": "Booster", "IconList": [{ "Icon": "sack", "PID": "sack" }] }])"));
     ASSERT_TRUE(game.Write("templates/aunt.json",
                            R"({ "Character.EmotionImages": [{ "EmotionName": "calm" }, { "EmotionName": "glad" }] })"));
     ASSERT_TRUE(Run());
@@ -739,6 +740,9 @@ TEST_F(BuildTest, RowsNamedInTemplatesMustExist) {
         "mean \"sack\"?");
     ASSERT_TRUE(write(R"("Panel": { "DraftPIDs": ["ferry_crew", "sack"] })"));
     ExpectReport("Stall.DraftPIDs: assets/content/drafts/drafts.json has no row \"sack\"");
+    ASSERT_TRUE(write(R"("Item.ContentPID": "sack")"));
+    Write("bundles/Pond/templates/pond.json", R"({ "name": "Pond", "Item.ContentPID": "sack" })");
+    ExpectReport("pond.json: Pond.Item.ContentPID: a bundle needs the number of the row \"sack\", not its name");
 }
 
 TEST_F(BuildTest, ReferenceInATextMemberIsPublishedAsTheRowsNumber) {
