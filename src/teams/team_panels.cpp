@@ -19,7 +19,6 @@
 #include "data/records/user_pvp_data.h"
 #include "data/rules/lookup.h"
 #include "engine/anim/motion.h"
-#include "engine/base/contains.h"
 #include "engine/base/number.h"
 #include "engine/scene/template.h"
 #include "monsters/collection/collection_guest.h"

@@ -15,8 +15,8 @@ struct Rematch {
     int lowest = 0, highest = 0;   // range of steps by which the enemies are stronger
     bool steps_are_levels = true;  // otherwise a step is a twentieth of their strength
     // A file that gets a line for each battle and step: road, battle, step, fights won, fights, total moves, the
-    // strength that the battle's page shows, the average strength of the teams, and the victories in which the player was
-    // in danger (FightWatch::Tally::dangers). If empty, stdout gets the lines.
+    // strength that the battle's page shows, the average strength of the teams, and the victories in which the player
+    // was in danger (FightWatch::Tally::dangers). If empty, stdout gets the lines.
     std::string result = {};
     // LeftOut::Special, LeftOut::Change and changes_places have no effect on Hand::Auto.
     LeftOut without = LeftOut::Nothing;

@@ -19,8 +19,8 @@ REGISTER(BattleReview)
 
 namespace {
 
-// If elements have made the enemies' attacks this much stronger, the advice is about elements. With 1.1, that is so after
-// four of five defeats by teams that win far more often without elements, and after one of seven others.
+// If elements have made the enemies' attacks this much stronger, the advice is about elements. With 1.1, that is so
+// after four of five defeats by teams that win far more often without elements, and after one of seven others.
 constexpr float kDecisive = 1.1f;
 
 // Returns the share of its health that a creature loses in this battle for each block in the danger zone.

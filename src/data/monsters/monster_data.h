@@ -50,8 +50,8 @@ public:
     bool CanLevelUp() const { return NeededToLevelUp() == 0; }
     bool CanLevelNow() const;  // as CanLevelUp(), but the player also needs the coins, and access to the screen
     bool CanGrowNow() const;   // by a level or a grade; its picture then shows an arrow
-    // Returns the highest level that the grade allows and the player can pay, but at least the next one. Stops before any
-    // later level that costs wild stones.
+    // Returns the highest level that the grade allows and the player can pay, but at least the next one. Stops before
+    // any later level that costs wild stones.
     int HighestLevelNow() const;
 
     // ---- Runes ----
