@@ -328,10 +328,6 @@ void MapManager::OnEnterState(State::Map, State::Type) {
 void MapManager::OnExitState(State::Map, State::Type nextState) {
     select_.Stop();
     ShowSelectAtNode = false;
-    // AnotherTeamAt makes the page of a lost battle open with a suggested team. A player who goes elsewhere first no
-    // longer expects that.
-    if (BattleSelectView* view = BattleSelectView::Existing(); view && nextState != State::BattleSelect())
-        view->AnotherTeamAt = -1;
     if (!ScreenTransition::IsNull()) ScreenTransition::Instance()->ScreenOutroCompleteEvent.RemoveAll(this);
     const Node* opening = loaded_chapter_ ? loaded_chapter_->FindOpeningNode() : nullptr;
     // An obstacle can wait for days. The map only returns to it if the player is standing in front of it.

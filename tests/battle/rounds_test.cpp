@@ -7,11 +7,9 @@
 #include <set>
 
 #include "battle/battle_loader.h"
-#include "battle/results/battle_review.h"
 #include "battle/results/defeat_screen.h"
 #include "battle/results/post_battle_screen.h"
 #include "battle/select/battle_select_view.h"
-#include "battle/team_help.h"
 #include "board/ai/drop_opponent_collector.h"
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
@@ -644,62 +642,6 @@ TEST_F(RoundsTest, AfterACureTheIconShowsOnlyTheEffectThatRemains) {
     EXPECT_EQ(turns(), -1);
 }
 
-TEST_F(RoundsTest, DefeatScreenSaysWhyTheBattleWasLost) {
-    Enter(1);
-    const auto* review = Fight().Get<BattleReview>();
-    ASSERT_TRUE(review);
-    const auto hurt = [](ElementType by) {
-        Fight().DamageTakenEvent.Raise(&Ours(), {Ours().CurrentCombatant, 100, by});
-    };
-    Ours().CurrentCombatant->CombatantElement = ElementType::Fire;
-    const auto& battle = Fight().BattleData;
-    battle->MinRatings = battle->Strengths = {1};
-    const auto usual = std::exchange(battle->MaxRatings, {100000});
-    ASSERT_NE(FindTeamHelp().gain, TeamHelp::Gain::None);
-    EXPECT_EQ(review->Advice(), "HINT_BATTLE_EQUALS");
-    battle->MaxRatings = usual;
-    hurt(ElementType::Light);
-    EXPECT_NE(review->Advice(), "HINT_BATTLE_ELEMENTS");
-    for (int i = 0; i < 3; ++i) hurt(ElementType::Water);
-    EXPECT_EQ(review->Advice(), "HINT_BATTLE_ELEMENTS");
-    battle->MinRatings = {100000};
-    EXPECT_EQ(review->Advice(), FindTeamHelp().advice)
-        << "the advice must be about the team, which is too weak for this battle";
-    battle->MinRatings = {1};
-    Ours().Combatants[1]->SetCurrentSpecial(1000);
-    EXPECT_EQ(review->Advice(), "HINT_BATTLE_ELEMENTS")
-        << "an unused special must not be blamed if the player had no move left for it";
-    DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
-    Fight().MonsterSpecialReadyEvent.Raise();
-    board.PlayerCollectionCompleteEvent.Raise(&board, {});
-    for (const bool is_enemys : {true, false}) {
-        EXPECT_EQ(review->Advice(), "HINT_BATTLE_SPECIAL") << "the danger zone hurts the side that moved";
-        board.IsEnemyMove = is_enemys;
-        board.DangerZone->InvokeProcessingEvent(100);
-    }
-    EXPECT_EQ(review->Advice(), "HINT_BATTLE_DANGER");
-    KnockOut(Ours());
-    ASSERT_TRUE(RunUntil(&IsLost));
-    EXPECT_EQ(TextOf("Hint"), Localise("HINT_BATTLE_DANGER"));
-}
-
-TEST_F(RoundsTest, DefeatIsBlamedOnElementsOnlyIfTheyMadeTheAttacksStronger) {
-    Enter(1);
-    Fight().BattleData->MinRatings = Fight().BattleData->Strengths = {1};
-    const auto fell_to_fire = [](ElementType own) {
-        CombatantBase& creature = *Ours().CurrentCombatant;
-        creature.CombatantElement = own;
-        Fight().DamageTakenEvent.Raise(&Ours(), {&creature, creature.HealthMax(), ElementType::Fire});
-    };
-    const auto is_blamed = [] { return Fight().Get<BattleReview>()->Advice() == "HINT_BATTLE_ELEMENTS"; };
-    for (const ElementType own : {ElementType::Dark, ElementType::Light}) fell_to_fire(own);
-    EXPECT_FALSE(is_blamed());
-    fell_to_fire(ElementType::Earth);
-    EXPECT_TRUE(is_blamed()) << "one of three creatures feared the enemies";
-    fell_to_fire(ElementType::Water);
-    EXPECT_FALSE(is_blamed()) << "another one didn't mind them, which made up for it";
-}
-
 TEST_F(RoundsTest, BattleCanBeRetriedRightAfterADefeat) {
     Enter(1);
     KnockOut(Ours());
@@ -1312,20 +1254,6 @@ TEST_F(RoundsTest, ReviveIsNotPossibleWithoutGems) {
     EXPECT_TRUE(RunUntil(&IsOnMap));
 }
 
-TEST_F(RoundsTest, SuggestedTeamAfterADefeatIsAppliedAndCanBeUndone) {
-    Enter(1);
-    const auto uses_old_team = [] {
-        return DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members == std::vector{0, 1, 2};
-    };
-    KnockOut(Ours());
-    EndMove();
-    ASSERT_TRUE(RunUntil(&IsLost));
-    ASSERT_EQ(FindTeamHelp().advice, "HINT_BATTLE_OTHERS");
-    Fight().LoseExitHelp();
-    EXPECT_TRUE(RunUntil([&] { return !uses_old_team(); }));
-    EXPECT_TRUE(RunUntil([] { return engine::Finger::Tap("Undo"); }) && RunUntil(uses_old_team));
-}
-
 TEST_F(RoundsTest, ReviveWithoutConnectionHappensWhenItIsBack) {
     Enter(1);
     for (const auto& creature : Theirs().Combatants) creature->Attack = 0;
@@ -1344,96 +1272,23 @@ TEST_F(RoundsTest, ReviveWithoutConnectionHappensWhenItIsBack) {
     EXPECT_EQ(Fight().RevivesUsed, 1);
 }
 
-// An easier battle is only offered if the player has won it before and if it really is easier.
-TEST_F(RoundsTest, DefeatOffersAnEasierBattle) {
+TEST_F(RoundsTest, DefeatCanLeadToAnEarlierBattle) {
     StartGame();
-    UserData& user = *DataLayer::Instance()->UserGameData;
-    const auto easier = [&](int battle, BattleTier difficulty) {
-        Fight().BattleData = BattlesDataTable::Instance()->GetEntry(battle);
-        Fight().DifficultyTier = difficulty;
-        return Fight().EasierNode();
-    };
     EnterBattle();
     ASSERT_TRUE(RunUntil(IsPlayersMove));
     BattlesDataTable& battles = *BattlesDataTable::Instance();
-    const auto load = [&](int chapter) {
-        const engine::TaskHandle loads = battles.LoadGroupForChapter(chapter);
-        return RunUntil([&] { return !loads; });
-    };
-    ASSERT_TRUE(load(1));
-    for (const int battle : {7, 9, 14, 1002}) {
-        const auto lost = battles.GetEntry(battle), other = battles.GetEntry(easier(battle, BattleTier::Normal));
-        ASSERT_TRUE(other) << battle;
-        EXPECT_LT(other->GetStrength(BattleTier::Normal), lost->GetStrength(BattleTier::Normal)) << battle;
-        EXPECT_FALSE(battles.IsBossBattle(other->PID) || battles.IsMiniBossBattle(other->PID)) << battle;
-        EXPECT_TRUE(other != lost && user.GetBattleProgressBit(other->PID, BattleTier::Normal, true)) << battle;
+    const engine::TaskHandle loads = battles.LoadGroupForChapter(1);
+    ASSERT_TRUE(RunUntil([&] { return !loads; }));
+    Global::CConfig->LoseNodeRedirectCount = 4;
+    for (const bool is_beginner : {true, false}) {
+        DataLayer::Instance()->UserGameData->BattleProgressT1.SetBattleMedal(
+            6, is_beginner ? MedalQuality::Incomplete : MedalQuality::Gold);
+        for (const auto& [lost, beginners, others] : {std::tuple{4, 0, 4}, {9, 5, 7}, {14, 10, 10}}) {
+            Fight().BattleData = battles.GetEntry(lost);
+            ASSERT_TRUE(Fight().BattleData) << lost;
+            EXPECT_EQ(Fight().EasierNode(), is_beginner ? beginners : others) << lost;
+        }
     }
-    const auto is_offered_at_hard = [&] {
-        for (int battle = 3; battle < 15; ++battle)
-            if (easier(battle, BattleTier::Hard) != -1) return true;
-        return false;
-    };
-    EXPECT_FALSE(is_offered_at_hard()) << "the player has won nothing at this difficulty";
-    for (int battle = 0; battle < 14; ++battle)
-        user.SetBattleProgressBit(battle, BattleTier::Hard, true, MedalQuality::Gold);
-    EXPECT_TRUE(is_offered_at_hard());
-    // A battle whose mana stones no member of the team can eat wouldn't help the player.
-    auto& members = user.UserTeamData.Teams[size_t(*user.active_team)].Members;
-    const auto team = std::exchange(members, {-1, -1, -1});
-    EXPECT_FALSE(is_offered_at_hard());
-    members = team;
-    EXPECT_TRUE(Fight().DefeatScreenComponent->EasierWay);
-
-    // Battles that are easier than the first one of a chapter are in the previous chapter, which isn't loaded yet.
-    for (int battle = 0; battle < 43; ++battle)
-        user.SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
-    ASSERT_TRUE(load(4));
-    EXPECT_EQ(easier(43, BattleTier::Normal), -1);
-    Fight().ShowDefeatScreen();
-    EXPECT_TRUE(RunUntil([] { return Fight().DefeatScreenComponent->EasierWay->ActiveSelf(); }));
-    EXPECT_EQ(battles.GetBattleChapter(easier(43, BattleTier::Normal)), 3);
-}
-
-// The last battle before this one that gives mana stones for the fox is in the previous chapter.
-TEST_F(RoundsTest, EasierBattleDropsManaStonesForTheTeam) {
-    constexpr int kLost = 18, kEmberStones = 7;
-    for (int battle = 0; battle < kLost; ++battle)
-        player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
-    player.user->UserTeamData.Teams = {{{int(*player.AddCreature(0, 5).mid), -1, -1}}};
-    StartGame();
-    BattleSelectView::Instance()->QuickBattleSelect(kLost);
-    ASSERT_TRUE(RunUntil(IsPlayersMove));
-    EXPECT_EQ(BattlesDataTable::Instance()->GetEntry(kEmberStones), nullptr);
-    KnockOut(Ours());
-    Fight().TypedCombatFlow->ForceTeamLossCheck(&Ours());
-    Press("Easier");
-    ASSERT_TRUE(RunUntil(&IsOnMap));
-    EXPECT_EQ(MapManager::Instance()->GetTargetNode(), kEmberStones);
-}
-
-TEST_F(RoundsTest, EasierBattleIsTheWayOnIfNothingAtHomeHelps) {
-    constexpr int kLost = 18;
-    player = TestPlayer();
-    for (int battle = 0; battle < kLost; ++battle)
-        player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
-    for (const unsigned kind : {0u, 1u, 2u}) player.AddCreature(kind, 5);
-    player.user->UserTeamData.Teams = {{{0, 1, 2}}};
-    StartGame();
-    for (const ContentGachaData* hatchery : GachaSystem::GetAvailableGachas())
-        DataLayer::Instance()->UserCurrencyData->GachaRoll(hatchery->PID, std::int64_t(TimerManager::GetTime()), true,
-                                                           false);
-    BattleSelectView::Instance()->QuickBattleSelect(kLost);
-    ASSERT_TRUE(RunUntil(IsPlayersMove));
-    KnockOut(Ours());
-    Fight().TypedCombatFlow->ForceTeamLossCheck(&Ours());
-    ASSERT_TRUE(RunUntil(&IsLost));
-    engine::Loop::RunFrames(60);
-    TakePicture("lost_easier");
-    EXPECT_FALSE(Fight().DefeatScreenComponent->EasierWay->ActiveSelf()) << "it must not be offered twice";
-    const int easier = Fight().EasierNode();
-    Press("Enhance");
-    ASSERT_TRUE(RunUntil(&IsOnMap));
-    EXPECT_EQ(MapManager::Instance()->GetTargetNode(), easier);
 }
 
 }  // namespace

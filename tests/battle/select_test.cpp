@@ -148,22 +148,6 @@ TEST_F(BattleSelectTest, SelectedFriendlingStaysWhilePagesAreTurned) {
         << "the friendling must be one level above the leader, though it was rolled for a stronger one";
 }
 
-TEST_F(BattleSelectTest, SuggestedTeamIsAppliedOnlyIfThePlayerGoesStraightToTheBattle) {
-    SetProgress(82);
-    for (int i = 0; i < kTeamSize; ++i) player.AddCreature(unsigned(i), 40, MonsterGrade::A);
-    player.user->UserTeamData.Teams = {{{0, 1, 2}}};
-    StartGame();
-    const auto team = [] { return DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members; };
-    const auto lost_with = team();
-    for (const bool leaves : {true, false}) {
-        Open<State::Map>();
-        view().AnotherTeamAt = 78;
-        if (leaves) Open<State::Hub>();
-        OpenAt(78);
-        EXPECT_EQ(team() == lost_with, leaves);
-    }
-}
-
 // The rarest creatures drop tokens only at higher difficulties.
 TEST_F(BattleSelectTest, RewardsThatNeverDropAreNotShown) {
     SetProgress(56);

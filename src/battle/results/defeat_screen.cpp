@@ -5,7 +5,6 @@
 #include "battle/battle_loader.h"
 #include "battle/results/choices.h"
 #include "battle/select/team_option.h"
-#include "battle/team_help.h"
 #include "bodies/figure.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
@@ -97,11 +96,6 @@ void DefeatScreen::ShowTeam() {
     if (TeamMonsters.size() > 1 && std::ranges::count_if(TeamMonsters, is_shown) == 1 && is_shown(TeamMonsters[0]))
         TeamMonsters[0]->Get<engine::RectTransform>()->SetAnchoredPosition(
             TeamMonsters[1]->Get<engine::RectTransform>()->AnchoredPosition());
-}
-
-void DefeatScreen::ShowHelp(const TeamHelp& help) {
-    SetShown(EnhanceWay, bool(help.place));
-    if (EnhanceWay && help.place) EnhanceWay->Part<engine::Text>("Label").SetContent(Localise(help.way));
 }
 
 void DefeatScreen::OnEnable() {

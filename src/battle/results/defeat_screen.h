@@ -14,7 +14,6 @@ namespace game {
 struct BattleTableEntry;
 class ChestRewardCard;
 class TeamOption;
-struct TeamHelp;
 
 class DefeatScreen : public engine::Component {
 public:
@@ -22,9 +21,8 @@ public:
     engine::Ref<engine::Text> ReviveAmount;  // price of a revival; null on the SurrenderScreen
     engine::Ref<engine::Image> ChestImage;
     engine::Ref<engine::Object> RewardsPanel;
-    // Buttons that leave the battle: for a screen where the player can make their team stronger, and for an easier
-    // battle. Either can be hidden.
-    engine::Ref<engine::Object> EnhanceWay, EasierWay;
+    // Buttons for the screens where creatures grow, and where the team is chosen. Hidden until these are open.
+    engine::Ref<engine::Object> EnhanceWay, TeamWay;
     std::vector<engine::Ref<engine::Object>> Choices;  // buttons that appear once the player has stopped tapping
     engine::Ref<engine::Canvas> ParentCanvas;
     std::vector<engine::Ref<TeamOption>> TeamMonsters;
@@ -34,13 +32,12 @@ public:
     // Fills the screen; later calls in the same battle do nothing.
     void Initialise(const std::string& commonRewardsTableName, const std::string& chestName,
                     const BattleTableEntry& battleData);
-    void ShowHelp(const TeamHelp& help);
     void OnClickChest();
 
     void OnEnable() override;
 
     DESCRIBE(DefeatScreen, base(Component),
-             fields(HintText, Title, ReviveAmount, ChestImage, RewardsPanel, EnhanceWay, EasierWay, Choices,
+             fields(HintText, Title, ReviveAmount, ChestImage, RewardsPanel, EnhanceWay, TeamWay, Choices,
                     TeamMonsters),
              optional(ParentCanvas), method(OnClickChest))
 
@@ -55,7 +52,7 @@ public:
     bool IsSurrenderPressed = false;  // the player has given up
 
     DESCRIBE(SurrenderScreen, base(DefeatScreen),
-             optional(Choices, EasierWay, EnhanceWay, HintText, ReviveAmount, TeamMonsters, Title))
+             optional(Choices, EnhanceWay, TeamWay, HintText, ReviveAmount, TeamMonsters, Title))
 };
 
 }  // namespace game

@@ -8,7 +8,6 @@
 #include "battle/select/company.h"
 #include "battle/select/friendling_option.h"
 #include "battle/select/team_option.h"
-#include "battle/team_help.h"
 #include "combat/hud/consumable_slots.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
@@ -373,7 +372,7 @@ void BattleSelectContent::OpenBuyKeysPrompt() {
 }
 
 void BattleSelectContent::Enhance() {
-    EnhanceSystem::Instance()->SetTargetMonster(FindNextMemberToLevelUp(), true);
+    if (const auto team = Fighters(); !team.empty()) EnhanceSystem::Instance()->SetTargetMonster(team.front(), true);
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
     StateManager::ChangeState<State::Enhance>();
 }

@@ -80,11 +80,7 @@ engine::Routine BattleSelectContentScroller::ShowInternal(int targetPID) {
     Choose(index);
     ScrollView->ScrollToElement(index, true);
     if (Dots) Dots->OnChildrenChanged(int(OrderedNodeList.size()), false);
-    const bool uses_suggested_team = std::exchange(BattleSelectView::Instance()->AnotherTeamAt, -1) == targetPID;
-    if (BattleSelectContent* panel = PanelIn(PlaceholderList[size_t(index)])) {
-        if (uses_suggested_team) panel->ApplySuggestedTeam();
-        panel->Arrive();
-    }
+    if (BattleSelectContent* panel = PanelIn(PlaceholderList[size_t(index)])) panel->Arrive();
     // Some rewards depend on the day: they are given only at weekends, or during an event.
     midnight_.Call(this, [this] { Refresh(); });
 }

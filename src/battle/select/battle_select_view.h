@@ -60,7 +60,6 @@ public:
     // An easier battle to which the player was sent after a defeat; -1: none. Nothing reads these two.
     int NodeRedirectPID = -1;
     BattleTier NodeRedirectDifficulty = BattleTier::Normal;
-    int AnotherTeamAt = -1;  // the map node whose page opens with the suggested team; -1: none
 
     // ---- Into the battle ----
     void TryEnterBattle() { CheckKeysBeforeBattleEnter(); }

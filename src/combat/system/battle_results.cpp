@@ -2,15 +2,12 @@
 
 #include "battle/battle_challenge.h"
 #include "battle/battle_loader.h"
-#include "battle/results/battle_review.h"
 #include "battle/results/defeat_screen.h"
 #include "battle/results/post_battle_screen.h"
 #include "battle/select/battle_select_view.h"
 #include "battle/select/company.h"
-#include "battle/team_help.h"
 #include "combat/hud/battle_controls.h"
 #include "combat/system/tag_team_combat_system.h"
-#include "content/catalogue/items.h"
 #include "content/config/client_config.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
@@ -60,19 +57,6 @@ V Common(const std::vector<std::shared_ptr<MonsterData>>& members, V (*of)(const
     for (const auto& member : members)
         if (!member || of(*member) != of(*members[0])) return none;
     return of(*members[0]);
-}
-
-// Whether every victory in this battle gives stones that a member of the current team can still use to grow.
-bool GivesUsefulStones(const std::shared_ptr<BattleTableEntry>& battle, BattleTier tier) {
-    const auto table = BattleRewardsRollableManager::Instance()->GetTable(ForTier(battle->CommonRewards, tier));
-    if (!table) return false;
-    std::string chest;
-    const std::vector<RewardData> promised =
-        ExtensionMethods::ToRewards(ForPreview(*table, battle), chest, RewardSourceType::Battle);
-    return std::ranges::any_of(Fighters(), [&](const std::shared_ptr<MonsterData>& member) {
-        const unsigned stone = ContentManaStoneData::GetManaStonePID(member->Element);
-        return !member->IsAtMaxLevelForGrade() && engine::Contains(promised, stone, &RewardData::ObjectId);
-    });
 }
 
 }  // namespace
@@ -258,26 +242,8 @@ void TagTeamCombatSystem::ShowDefeatScreen() {
     CombatSystemBase::ShowDefeatScreen();
     ZXAudioManager::PlayMusicAfterDefeat();
     if (!DefeatScreenComponent) return;
-    DefeatScreenComponent->ShowHelp(FindTeamHelp());
-    if (const auto* review = Get<BattleReview>()) SetWords(DefeatScreenComponent->HintText, Localise(review->Advice()));
-    Start(OfferEasierBattle());
-}
-
-// If there is no easier battle in this chapter, there may be one in the previous chapter, which must be loaded first.
-engine::Routine TagTeamCombatSystem::OfferEasierBattle() {
-    SetShown(DefeatScreenComponent->EasierWay, false);
-    BattlesDataTable& battles = *BattlesDataTable::Instance();
-    const int chapter = battles.GetBattleChapter(BattleData->PID);
-    if (EasierNode() == -1 && chapter > 0)
-        co_await battles.LoadGroupAdditive(BattlesDataTable::BuildChapterGroupName(chapter - 1));
-    const bool is_best = IsEasierBattleBest();
-    if (is_best) DefeatScreenComponent->ShowHelp({.place = State::Map(), .way = "LOC_BATTLE_EASIER"});
-    SetShown(DefeatScreenComponent->EasierWay, !is_best && EasierNode() != -1);
-}
-
-// Whether nothing at home can help the team now, so that it needs the stones of an easier battle.
-bool TagTeamCombatSystem::IsEasierBattleBest() const {
-    return FindTeamHelp().gain == TeamHelp::Gain::None && EasierNode() != -1;
+    SetShown(DefeatScreenComponent->EnhanceWay, FeatureController::IsPlaceOpen(State::Enhance()));
+    SetShown(DefeatScreenComponent->TeamWay, FeatureController::IsPlaceOpen(State::MonsterCollection()));
 }
 
 void TagTeamCombatSystem::HideDefeatScreen() {
@@ -317,30 +283,19 @@ void TagTeamCombatSystem::LoseExitCurrentNode() {
     Leave(State::Map());
 }
 
-// Returns the nearest place on the map, at least LoseNodeRedirectCount places back, whose battle is easier and already
-// won, and gives stones that the current team can use: any other battle wouldn't help the player. Bosses are left out,
-// even weak ones. If the lost battle is on a side path, counts back from the place after the branch.
+// Counts back from the lost battle or, on a side path, from the latest battle on the main path. Players who have won the
+// first battles aren't sent back to them, nor ahead to one that they haven't reached.
 int TagTeamCombatSystem::EasierNode() const {
+    constexpr int kLastOfFirstBattles = 6;
     const NodesDataTable& nodes = *NodesDataTable::Instance();
-    const BattlesDataTable& battles = *BattlesDataTable::Instance();
-    const NodeDataTableEntry* lost = nodes.GetNodeForBattle(BattleData->PID);
-    if (!lost) return -1;
-    int place = lost->PID;
-    if (ExtensionMethods::IsSideNode(lost->NodeType)) {
-        place = 0;
-        for (const auto& way : NodeUnlockSet::Parse(lost->UnlockNodeSet, lost->Act, lost->Chapter).NodeSet)
-            for (const NodePlacementData& node : way.Nodes) place = std::max(place, node.NodeID + 1);
-    }
-    for (int pid = place - std::max(Global::CConfig->LoseNodeRedirectCount, 1); pid >= 0; --pid) {
-        const NodeDataTableEntry* node = nodes.GetValue(pid);
-        if (!node || node->NodeType != BattleType::Normal) continue;
-        const auto battle = battles.GetEntry(node->BattlePID);
-        if (!battle) break;  // its chapter isn't loaded
-        const bool is_easier = battle->GetStrength(DifficultyTier) < BattleData->GetStrength(DifficultyTier);
-        if (!is_easier || !Player().GetBattleProgressBit(node->BattlePID, DifficultyTier, true)) continue;
-        if (GivesUsefulStones(battle, DifficultyTier)) return pid;
-    }
-    return -1;
+    const int place = ExtensionMethods::IsMainNode(BattleData->BattleType)
+                          ? nodes.GetNodePIDForBattle(BattleData->PID)
+                          : NodesDataTable::GetLatestNodePID(Player().CurrentBattleTier());
+    const bool is_beginner = !Player().GetBattleProgressBit(kLastOfFirstBattles, BattleTier::Normal, true);
+    const int first = is_beginner ? 0 : std::min(kLastOfFirstBattles + 1, place);
+    const int target = std::max(place - Global::CConfig->LoseNodeRedirectCount, first);
+    const NodeDataTableEntry* node = nodes.GetValue(target);
+    return node && node->NodeType == BattleType::Boss ? target - 1 : target;
 }
 
 void CombatSystemBase::LoseExitNode() {
@@ -353,19 +308,10 @@ void CombatSystemBase::LoseExitNode() {
 }
 
 void CombatSystemBase::LoseExitEnhance() {
-    if (auto next = FindNextToLevelUp()) EnhanceSystem::Instance()->SetTargetMonster(std::move(next), true);
+    const auto team = Fighters();
+    const auto next = std::ranges::min_element(team, {}, &MonsterData::NeededToLevelUp);
+    if (next != team.end()) EnhanceSystem::Instance()->SetTargetMonster(*next, true);
     Leave(State::Enhance());
-}
-
-void TagTeamCombatSystem::LoseExitHelp() {
-    if (IsEasierBattleBest()) return LoseExitNode();
-    const State::Type place = FindTeamHelp().place;
-    if (place == State::Enhance()) return LoseExitEnhance();
-    if (place == State::Map()) {
-        BattleSelectView::Instance()->AnotherTeamAt = NodesDataTable::Instance()->GetNodePIDForBattle(BattleData->PID);
-        return LoseExitCurrentNode();
-    }
-    Leave(place ? place : State::Map());
 }
 
 }  // namespace game

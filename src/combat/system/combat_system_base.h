@@ -213,7 +213,7 @@ public:
     void ReviveDecision(bool revive);
     void LoseExitMap();
     void LoseExitNode();                           // to the map, and there to EasierNode() if there is one
-    virtual int EasierNode() const { return -1; }  // place on the map with an easier battle; -1: none, as in the arena
+    virtual int EasierNode() const { return -1; }  // place on the map with an earlier battle; -1: none, as in the arena
     void LoseExitEnhance();
     void LoseExitTeam();
 

@@ -61,9 +61,8 @@ public:
     void HideDefeatScreen() override;
 
     void LoseExitCurrentNode();  // back to the same battle
-    void LoseExitHelp();         // to a screen that can make the team stronger: see TeamHelp
 
-    DESCRIBE(TagTeamCombatSystem, base(CombatSystemBase), method(LoseExitCurrentNode, LoseExitHelp))
+    DESCRIBE(TagTeamCombatSystem, base(CombatSystemBase), method(LoseExitCurrentNode))
 
 protected:
     void OnAwake() override;
@@ -77,8 +76,6 @@ private:
     void RollChest(const RollArguments& how);
     void LimitMonsterTokens();
     MedalQuality Medal() const;
-    engine::Routine OfferEasierBattle();
-    bool IsEasierBattleBest() const;
 };
 
 }  // namespace game
