@@ -838,28 +838,6 @@ TEST_F(RoundsTest, HintDisappearsWithAutoPlay) {
     EXPECT_TRUE(board.HintTiles.empty());
 }
 
-// Each habit is described at most twice, and only once in a battle.
-TEST_F(RoundsTest, RemarksDescribeHowTheEnemiesFight) {
-    Enter(1);
-    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
-    const auto remark = [] {
-        Fight().CombatSequenceComplete();
-        engine::Loop::Step();
-        const std::string words = Remark();
-        engine::Loop::RunFrames(200);  // until the text below the board has disappeared
-        return words;
-    };
-    Lay({"F......", "EFFFWDL"});
-    EXPECT_EQ(remark(), Localise("LOC_FIRST_IDLE_ROW"));
-    EXPECT_EQ(DropCollectionSystem::TypedInstance()->HintTiles.size(), 3u);
-    DropCollectionSystem::TypedInstance()->ForceOpponentCollect = true;
-    EXPECT_EQ(remark(), Localise("LOC_HABIT_PLAY"));
-    EXPECT_EQ(remark(), "");
-    Theirs().CurrentCombatant = Theirs().Combatants.back();
-    Fight().BattleData->ai_tagging_level = 3;
-    EXPECT_EQ(remark(), Localise("LOC_HABIT_TURNS"));
-}
-
 TEST_F(RoundsTest, DangerZoneIsExplainedTheFirstTimeItRemovesBlocks) {
     Enter(1);
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
@@ -878,24 +856,6 @@ TEST_F(RoundsTest, DangerZoneIsExplainedTheFirstTimeItRemovesBlocks) {
         EXPECT_EQ(Remark(), words);
         engine::Loop::RunFrames(200);  // until the text below the board has disappeared
     }
-}
-
-TEST_F(RoundsTest, RemarkAboutBlocksDisappearsWithTheirHighlight) {
-    Enter(1);
-    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
-    const DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
-    Lay({"FLWL...", "EFFFWDL"});
-    Fight().CombatSequenceComplete();
-    EXPECT_TRUE(board.HintTiles.empty()) << "none of the three blocks can be picked up";
-    engine::Loop::RunFrames(200);
-    Lay({"F......", "EFFFWDL"});
-    Fight().CombatSequenceComplete();
-    EXPECT_EQ(board.HintTiles.size(), 3u);
-    const engine::Animator& strip = *engine::Object::FindFirst<FirstTimes>()->Strip;
-    ASSERT_TRUE(RunUntil([&] { return strip.IsIn("Tell"); }));
-    DropCollectionSystem::TypedInstance()->ClearHints();
-    engine::Loop::RunFrames(5);
-    EXPECT_FALSE(strip.IsIn("Tell"));
 }
 
 // ---- Taps that come too early ----

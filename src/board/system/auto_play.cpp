@@ -100,8 +100,7 @@ void DropCollectionSystem::ClearHints() {
     if (ActiveHighlight) ActiveHighlight->SetActive(false);
     for (GameBoardTile* tile : HintTiles) tile->SetHintEnabled(false);
     HintTiles.clear();
-    for (const char* text :
-         {"LOC_HINT_SQUARE", "LOC_HINT_CROSS", "LOC_HINT_CASCADE", "LOC_HINT_NO_MATCH", "LOC_FIRST_IDLE_ROW"})
+    for (const char* text : {"LOC_HINT_SQUARE", "LOC_HINT_CROSS", "LOC_HINT_CASCADE", "LOC_HINT_NO_MATCH"})
         FirstTimes::Unsay(text);  // these texts explain the hint
 }
 
