@@ -54,7 +54,6 @@ constexpr int kLastBattle = 84;       // of the story
 constexpr int kCrowd = 120;           // with fewer creatures than this, players in a hurry hatch more
 constexpr size_t kRaidChoices = 30;   // number of won battles from which one is chosen to be repeated with tickets
 constexpr int kRoom = 20;             // with room for fewer new creatures than this, the player gives some away
-constexpr int kRaidsAtOnce = 5;       // most raids that the button "MoreRaids" adds
 constexpr double kFirstEvening = 25;  // minutes that the first evening lasts at least
 constexpr double kFrame = 1.0 / 15, kSlowFrame = 1.0 / 8;  // seconds; the slow ones while the player reads or thinks
 constexpr double kReads = 30;                              // seconds after a fight, to read its results
@@ -290,7 +289,6 @@ void Person::Raid() {
     }
     for (int left = std::clamp(tickets / 3, 1, kind_.hurries ? 5 : 10); left > 0 && Tap("Raid", kLook); --left) {
         GoOn();  // the contents of the chest come first
-        if (left > kRaidsAtOnce - 1 && Tap("MoreRaids", kPayOut)) left -= kRaidsAtOnce;
         Tap("TakeRaid", kPayOut);
         GoOn();
     }

@@ -278,20 +278,7 @@ Routine BattleSelectView::LoadQuickBattle(int chapter, int battlePIDOverride) {
 // ---- Raids: rewards without a battle ----
 
 void BattleSelectView::Raid() {
-    is_raiding_again_ = false;
-    raids_left_ = 1;
-    SendRaid();
-}
-
-void BattleSelectView::RaidAgain(int times) {
-    is_raiding_again_ = true;
-    raids_left_ = times;
-    SendRaid();
-}
-
-void BattleSelectView::SendRaid() {
-    if (!PendingBattle || raids_left_ <= 0) return;
-    --raids_left_;
+    if (!PendingBattle) return;
     ServerWait::Show();
     Dispatcher::Send(MBattleRaid::CMsg{.UserID = OrvaneAccounts::UserID(),
                                        .BattleID = PendingBattle->PID,
@@ -314,17 +301,13 @@ Routine BattleSelectView::Handle(MBattleRaid::SMsg reply) {
     AnalyticsSystem::TrackBattleRaided(PendingBattle->PID, PendingDifficulty, reply.UsedKey);
     ContentScroller->Refresh();
     if (RaidPopup* popup = ContentScroller->RaidPopup) {
-        if (is_raiding_again_)
-            popup->Add(reply.CommonRewards, reply.ChestRewards, reply.Chest, reply.Lucky);
-        else
-            popup->Show(reply.CommonRewards, reply.ChestRewards, reply.Chest, reply.Lucky,
-                        PendingBattle->BattleType == BattleType::Boss);
-        if (popup->ChestData && reply.UsedKey) ++popup->ChestData->KeysUsed;
+        popup->Show(reply.CommonRewards, reply.ChestRewards, reply.Chest, reply.Lucky,
+                    PendingBattle->BattleType == BattleType::Boss);
+        if (popup->ChestData && reply.UsedKey) popup->ChestData->KeysUsed = 1;
     }
     if (!reply.LevelUpRewards.empty())
-        level_ups_.push_back({.ChestTemplate = "ChestBaseFounders", .Rewards = reply.LevelUpRewards});
-    if (raids_left_ > 0) co_return SendRaid();
-    if (!level_ups_.empty()) co_await ChestSystem::Instance()->ShowRewardsForSets(std::exchange(level_ups_, {}));
+        co_await ChestSystem::Instance()->ShowRewardsForSets(
+            {{.ChestTemplate = "ChestBaseFounders", .Rewards = reply.LevelUpRewards}});
 }
 
 }  // namespace game

@@ -76,7 +76,6 @@ public:
 
     // ---- Raids: rewards without a battle ----
     void Raid();
-    void RaidAgain(int times);          // adds the rewards to those of the first raid
     engine::Event<> RaidCompleteEvent;  // the player has claimed the rewards
 
     // ---- Keys ----
@@ -99,16 +98,12 @@ public:
     DESCRIBE(BattleSelectView, base(engine::Component), optional(SafeZoneScaler))
 
 private:
-    void SendRaid();
     void OnKeysBought() override;
     bool HasKeyNow() const override;
     static const NodeDataTableEntry* FindNode(const UserData& user);
     engine::Routine LoadQuickBattle(int chapter, int battlePIDOverride);
 
-    int raids_left_ = 0;              // still to be sent in the current series
-    bool is_raiding_again_ = false;   // the pop-up adds the new rewards to those that it shows
-    std::vector<SetData> level_ups_;  // rewards for new levels, shown after the last raid
-    engine::TaskHandle loads_;        // LoadQuickBattle, while it runs
+    engine::TaskHandle loads_;  // LoadQuickBattle, while it runs
 };
 
 }  // namespace game
