@@ -186,17 +186,16 @@ void BattleVsScreen::PopulateSuggestedTeam() {
     auto free = MonsterCollection::Instance()->GetMonstersList();
     for (int team = 0; team < OwnProfile().RoundsInFight(); ++team) {
         const std::vector<int> best =
-            SuggestTeam(ElementsOfOpponent(team), OwnProfile().PvPTeamData.GetTeamMembers(team), free,
-                        Global::GConfig->SuggestedTeam);
+            SuggestTeam(ElementsOfOpponent(team), free, Global::GConfig->SuggestedTeam);
         SuggestedTeam.insert(SuggestedTeam.end(), best.begin(), best.end());
         std::erase_if(free, [&](const auto& monster) { return engine::Contains(best, *monster->MUID); });
     }
 }
 
 void BattleVsScreen::SetupSuggestedTeamUI() {
-    bool is_in_use = true;
-    for (int i = 0; i < int(SuggestedTeam.size()); ++i)
-        is_in_use &= OwnProfile().PvPTeamData.GetTeamMember(i / kTeamSize, i % kTeamSize) == SuggestedTeam[size_t(i)];
+    const std::vector<int> members = Members();
+    const bool is_in_use =
+        std::ranges::all_of(SuggestedTeam, [&](int id) { return engine::Contains(members, id); });
     const bool has_changed = PreviousTeam != Members();
     SetShown(RecommendTeamButton, !is_in_use && SuggestedTeam.size() == Seats());
     SetShown(UsingRecommendTeamText, is_in_use && !has_changed);

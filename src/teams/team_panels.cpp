@@ -320,18 +320,15 @@ std::vector<ElementType> ElementsAhead(int team) {
 std::vector<int> TeamsPanel::FindBest(int team) {
     auto creatures = MonsterCollection::Instance()->GetMonstersList();
     std::erase_if(creatures, [team](const auto& monster) { return !TeamSlots::MayJoin(monster->MUID, team); });
-    std::vector<int> best = SuggestTeam(ElementsAhead(team), TeamSlots::Current().GetTeamMembers(team),
-                                        std::move(creatures), Global::GConfig->SuggestedTeam);
+    std::vector<int> best = SuggestTeam(ElementsAhead(team), creatures, Global::GConfig->SuggestedTeam);
     best.resize(kTeamSize, -1);
     return best;
 }
 
 void TeamsPanel::Suggest() {
     ZXAudioManager::PlayOneShot(SoundEvent::TeamMonSelect);
-    const TeamData& teams = TeamSlots::Current();
-    const int current = TeamSlots::CurrentIndex(), before = teams.GetCurrentTeamRating();
+    const int current = TeamSlots::CurrentIndex();
     Place(current, FindBest(current));
-    ExplainSuggestion(before, teams.GetCurrentTeamRating(), TeamRating.Get());
     if (!IsPvPTeam) return;
     // Empty teams of the other rounds are filled, too, so that one tap is enough for all of them.
     for (int team = 0; team < DataLayer::Instance()->PvPData->RoundsInFight(); ++team)
@@ -376,7 +373,7 @@ void TeamsPanel::NoteChanges() {
     std::erase(best, -1);  // FindBest() fills up with -1 if there are fewer than three creatures
     const std::vector<int> current = teams.GetTeamMembers(teams.CurrentTeamIndex);
     const bool has_choice = IsPvPTeam || UtilityMethods::User()->monster_count >= kTeamSize;
-    has_better_ = has_choice && best != current && !IsTutorialRunning();
+    has_better_ = has_choice && !std::ranges::is_permutation(best, current) && !IsTutorialRunning();
     ShowButtons();
 }
 

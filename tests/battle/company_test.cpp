@@ -21,16 +21,9 @@ std::shared_ptr<MonsterData> Creature(int muid, ElementType element, int rating)
 TEST(SuggestedTeam, IsTheStrongestWhereElementsDontMatter) {
     const std::vector all = {Creature(0, Fire, 10), Creature(1, Water, 40), Creature(2, Earth, 30),
                              Creature(3, Dark, 20)};
-    EXPECT_EQ(SuggestTeam({Fire}, {}, all, {}), (std::vector{1, 2, 3}));
-    EXPECT_EQ(SuggestTeam({}, {}, all, {}), (std::vector{1, 2, 3}));
-    EXPECT_EQ(SuggestTeam({Fire}, {}, {all[0]}, {}), std::vector{0}) << "the player has no other creatures";
-}
-
-TEST(SuggestedTeam, KeepsMembersIfOthersAreOnlyAsGood) {
-    const std::vector all = {Creature(0, Fire, 20), Creature(1, Water, 20), Creature(2, Earth, 20),
-                             Creature(3, Dark, 20), Creature(4, Light, 21)};
-    EXPECT_EQ(SuggestTeam({Fire}, {3, 2, 1}, all, {}), (std::vector{4, 1, 2}));
-    EXPECT_EQ(SuggestTeam({Fire}, {3, 4, 1}, all, {}), (std::vector{3, 4, 1})) << "the best team keeps its order";
+    EXPECT_EQ(SuggestTeam({Fire}, all, {}), (std::vector{1, 2, 3}));
+    EXPECT_EQ(SuggestTeam({}, all, {}), (std::vector{1, 2, 3}));
+    EXPECT_EQ(SuggestTeam({Fire}, {all[0]}, {}), std::vector{0}) << "the player has no other creatures";
 }
 
 TEST(SuggestedTeam, SuitsTheEnemies) {
@@ -40,19 +33,9 @@ TEST(SuggestedTeam, SuitsTheEnemies) {
     const std::vector all = {Creature(0, Water, 10), Creature(1, Earth, 60), Creature(2, Light, 30),
                              Creature(3, Dark, 20)};
     // The factor for a single enemy is applied three times. The scores are 33.75, 7.5, 30 and 20.
-    EXPECT_EQ(SuggestTeam({Fire}, {}, all, config), (std::vector{0, 2, 3}));
+    EXPECT_EQ(SuggestTeam({Fire}, all, config), (std::vector{0, 2, 3}));
     // The scores are 15, 30, 30 and 20. Creatures with the same score keep their order.
-    EXPECT_EQ(SuggestTeam({Light, Fire, Light}, {}, all, config), (std::vector{1, 2, 3}));
-}
-
-TEST(SuggestedTeam, DoesntBeginWithACreatureThatTheFirstEnemyBeats) {
-    SuggestedTeamConfig config;
-    config.ElementWeightingModifers[4][3] = 0.5f;  // water against earth
-    const std::vector all = {Creature(0, Water, 90), Creature(1, Water, 80), Creature(2, Fire, 30)};
-    EXPECT_EQ(SuggestTeam({Earth, Light, Light}, {}, all, config), (std::vector{2, 0, 1}));
-    EXPECT_EQ(SuggestTeam({Earth, Light, Light}, {1, 2, 0}, all, config), (std::vector{2, 1, 0}));
-    EXPECT_EQ(SuggestTeam({Light, Earth, Light}, {}, all, config), (std::vector{0, 1, 2}));
-    EXPECT_EQ(SuggestTeam({Earth}, {}, {all[0], all[1]}, config), (std::vector{0, 1})) << "the first enemy beats both";
+    EXPECT_EQ(SuggestTeam({Light, Fire, Light}, all, config), (std::vector{1, 2, 3}));
 }
 
 TEST(SuggestedTeam, LeavesOutCreaturesThatAreFarWeakerThanTheFirstTenOnAverage) {
@@ -60,9 +43,9 @@ TEST(SuggestedTeam, LeavesOutCreaturesThatAreFarWeakerThanTheFirstTenOnAverage) 
     for (int i = 1; i < 10; ++i) all.push_back(Creature(i, Fire, 100));  // 75 % of the average is 142.5
     all.push_back(Creature(10, Fire, 142));
     all.push_back(Creature(11, Fire, 143));
-    EXPECT_EQ(SuggestTeam({Fire}, {}, all, {}), (std::vector{0, 11, 1}));
+    EXPECT_EQ(SuggestTeam({Fire}, all, {}), (std::vector{0, 11, 1}));
     all.push_back(Creature(12, Fire, 1001));
-    EXPECT_EQ(SuggestTeam({Fire}, {}, all, {}), (std::vector{12, 0, 11})) << "the strongest creature may come last";
+    EXPECT_EQ(SuggestTeam({Fire}, all, {}), (std::vector{12, 0, 11})) << "the strongest creature may come last";
 }
 
 }  // namespace

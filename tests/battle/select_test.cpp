@@ -490,31 +490,6 @@ TEST_F(BattleSelectTest, SuggestedTeamCanBeUsedAndUndone) {
     EXPECT_EQ(teams.GetCurrentTeamData()->Members, before);
 }
 
-TEST_F(BattleSelectTest, SuggestsAnotherOrderIfTheFirstEnemyBeatsTheLeader) {
-    SetProgress(7);
-    player.creatures.pop_back();  // the player has only these three
-    player.user->UserTeamData.Teams = {{{0, 1, 2}}};
-    StartGame();
-    OpenAt(7);  // against an earth creature, then fire creatures
-    const auto& team = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members;
-    for (const auto& creature : MonsterCollection::Instance()->GetMonstersList()) {
-        creature->Element = creature->MUID == 0 ? ElementType::Water : ElementType::Light;
-        creature->Rating = 20;
-    }
-    CurrentPage().Refresh();
-    Press("Use");
-    EXPECT_EQ(team, (std::vector{1, 0, 2}));
-    engine::Loop::RunFrames(2);
-    Press("Undo");
-    EXPECT_EQ(team, (std::vector{0, 1, 2}));
-    Press("ChooseTeam");
-    ASSERT_TRUE(
-        RunUntil([] { return StateManager::IsState<State::MonsterCollection>() && !StateManager::IsChangingState(); }));
-    engine::Loop::RunFrames(30);
-    Press("Suggest");
-    EXPECT_EQ(team, (std::vector{1, 0, 2}));
-}
-
 // The collection must suggest the same team for a battle as the page of that battle.
 TEST_F(BattleSelectTest, CollectionSuggestsTheSameTeam) {
     SetProgress(30);
@@ -536,30 +511,6 @@ TEST_F(BattleSelectTest, CollectionSuggestsTheSameTeam) {
     engine::Loop::RunFrames(30);
     Press("Suggest");
     EXPECT_EQ(teams.GetCurrentTeamData()->Members, suggested);
-    EXPECT_TRUE(RunUntil([] { return ToolTipManager::Instance()->IsShowing; }))
-        << "a tooltip must say why this team is weaker";
-    engine::Loop::RunFrames(30);
-    TakePicture("suggested_for_battle");
-}
-
-TEST_F(BattleSelectTest, SaysWhenTheTeamHasTheWrongElements) {
-    SetProgress(29);
-    StartGame();
-    OpenAt(29);  // against fire creatures
-    const std::vector<int> team = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members;
-    const auto is_wrong = [&](ElementType in_team, ElementType outside) {
-        for (const auto& creature : MonsterCollection::Instance()->GetMonstersList()) {
-            creature->Element = engine::Contains(team, *creature->MUID) ? in_team : outside;
-            creature->Rating = CurrentPage().PendingBattle->Strength();
-        }
-        CurrentPage().SuggestedTeam.clear();
-        CurrentPage().Refresh();
-        return CurrentPage().WrongElements->ActiveInHierarchy();
-    };
-    EXPECT_FALSE(is_wrong(ElementType::Light, ElementType::Water));
-    EXPECT_FALSE(is_wrong(ElementType::Earth, ElementType::Earth)) << "the player has nobody who would suit better";
-    EXPECT_TRUE(is_wrong(ElementType::Earth, ElementType::Light));
-    TakePicture("wrong_elements");
 }
 
 TEST_F(BattleSelectTest, RaidsShowTheirRewards) {

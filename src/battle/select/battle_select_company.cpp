@@ -94,8 +94,9 @@ void BattleSelectContent::PopulateSuggestedTeam() {
 void BattleSelectContent::SetupSuggestedTeamUI() {
     const UserTeamData* team = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData();
     const bool can_use = team && SuggestedTeam.size() == kTeamSize;
-    const bool in_use = !can_use || team->Members == SuggestedTeam;
-    const bool has_changed = can_use && team->Members != PreviousTeam;
+    const auto fights = [team](int id) { return engine::Contains(team->Members, id); };
+    const bool in_use = !can_use || std::ranges::all_of(SuggestedTeam, fights);
+    const bool has_changed = can_use && !std::ranges::all_of(PreviousTeam, fights);
     SetShown(UseSuggestedTeam, !in_use);
     SetShown(UsingSuggestedTeam, !CallForMore() && in_use);  // a team with a free place isn't the best yet
     SetShown(UndoSuggestedTeam, in_use && has_changed);
@@ -116,11 +117,7 @@ bool BattleSelectContent::CallForMore() {
 }
 
 void BattleSelectContent::ApplySuggestedTeam() {
-    if (SuggestedTeam.size() != kTeamSize) return;
-    const TeamData& teams = DataLayer::Instance()->UserGameData->UserTeamData;
-    const int before = teams.GetCurrentTeamRating();
-    UseTeam(SuggestedTeam);
-    ExplainSuggestion(before, teams.GetCurrentTeamRating(), TeamRating.Get());
+    if (SuggestedTeam.size() == kTeamSize) UseTeam(SuggestedTeam);
 }
 
 void BattleSelectContent::UndoTeamSelection() {

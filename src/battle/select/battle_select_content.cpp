@@ -319,11 +319,9 @@ void BattleSelectContent::SetupBattleRating() {
     PendingBattle->SetUserSelectedTier(PendingDifficulty);
     TotalDisplayedBattleRating = PendingBattle->Rating();
     SetWords(BattleRating, WriteCount(PendingBattle->Strength()));
-    const int team = Player().UserTeamData.GetCurrentTeamRating();
-    const BattleRatingLevel level = UtilityMethods::CompareTeamRatingToBattleRatingExtended(team, *PendingBattle);
-    SetShown(WrongElements, level != BattleRatingLevel::Above && HasWrongElements());
     if (!BattleRating) return;
-    switch (level) {
+    const int team = Player().UserTeamData.GetCurrentTeamRating();
+    switch (UtilityMethods::CompareTeamRatingToBattleRatingExtended(team, *PendingBattle)) {
         case BattleRatingLevel::Above:
             return BattleRating->SetColor(TeamAboveBattleRating);
         case BattleRatingLevel::Within:
@@ -333,18 +331,6 @@ void BattleSelectContent::SetupBattleRating() {
         case BattleRatingLevel::WithinLower:
             return BattleRating->SetColor(TeamWithinLowerBattleRating);
     }
-}
-
-// Whether elements clearly weaken the team, and the suggested team less. The strengths on the page leave out the
-// elements, so a team that seems equal may have hardly any chance.
-bool BattleSelectContent::HasWrongElements() const {
-    constexpr float kWrong = 0.92f;
-    const std::vector<ElementType> enemies = ElementsOfEnemies(*PendingBattle);
-    const auto effect = [&](const std::vector<int>& team) {
-        return StrengthAgainst(enemies, team) / StrengthAgainst({}, team);
-    };
-    const UserTeamData* team = Player().UserTeamData.GetCurrentTeamData();
-    return team && effect(team->Members) < kWrong && effect(SuggestedTeam) > effect(team->Members);
 }
 
 void BattleSelectContent::PopulateTeamMembers() {

@@ -56,7 +56,6 @@ public:
     void SetMedals();
     void SetChallenge();
     void SetupBattleRating();
-    bool HasWrongElements() const;
     void PopulateTeamMembers();
     void SetRewardCards(const BattleTableEntry& battle, BattleTier difficulty);
     bool FillTokenBar(int battleId, BattleTier tier, const std::string& monsterRarity);  // true: all tokens are won
@@ -114,7 +113,6 @@ public:
     engine::Color TeamBelowBattleRating, TeamAboveBattleRating, TeamWithinBattleRating;
     engine::Color TeamWithinLowerBattleRating{1, 0.5f, 0};
     engine::Ref<engine::Object> TeamRoot, EnhanceButton;
-    engine::Ref<engine::Object> WrongElements;  // a note that the team's elements don't suit the battle
     engine::Ref<TeamOption> TeamMemberTemplate;
     std::vector<engine::Ref<TeamOption>> TeamMembers;
     std::vector<engine::Ref<engine::Object>> FreePlaceSigns;  // one for each place in the team: see CallForMore()
@@ -143,7 +141,7 @@ public:
                     MedalActive, Medals, MedalsPanel, Challenge, ChallengeDone, ChallengeTask, Enemies, Rounds,
                     ElementalIcons, RoundInfoPanel, BattleRating, TeamRating, TeamBelowBattleRating,
                     TeamAboveBattleRating, TeamWithinBattleRating, TeamWithinLowerBattleRating, TeamRoot, EnhanceButton,
-                    TeamMemberTemplate, FreePlaceSigns, WrongElements),
+                    TeamMemberTemplate, FreePlaceSigns),
              fields(FriendlingContentRoot, FriendlingPopup, Friendlings, SelectedFriendlingParent,
                     FriendlingOptionTemplate, FriendlingScroll, SelectedFriendlingMonIcon, UseSuggestedTeam,
                     UsingSuggestedTeam, UndoSuggestedTeam, RewardPanelParent, CommonAndTokenRewardsParent,

@@ -17,7 +17,6 @@
 #include "engine/base/text.h"
 #include "loot/loot_tables.h"
 #include "map/node.h"
-#include "ui/popups/tool_tip_manager.h"
 
 namespace game {
 
@@ -99,12 +98,6 @@ float WeightOf(ElementType own, const std::vector<ElementType>& enemies, const S
     return weight;
 }
 
-// Repeats the first enemy until there are at least three.
-std::vector<ElementType> AtLeastThree(std::vector<ElementType> enemies) {
-    while (!enemies.empty() && enemies.size() < 3) enemies.push_back(enemies.front());
-    return enemies;
-}
-
 }  // namespace
 
 std::vector<ElementType> ElementsOfEnemies(const BattleTableEntry& battle) {
@@ -116,11 +109,10 @@ std::vector<ElementType> ElementsOfEnemies(const BattleTableEntry& battle) {
     return elements;
 }
 
-std::vector<int> SuggestTeam(const std::vector<ElementType>& enemies, const std::vector<int>& present,
-                             std::vector<std::shared_ptr<MonsterData>> creatures, const SuggestedTeamConfig& config) {
-    const std::vector<ElementType> against = AtLeastThree(enemies);
-    std::ranges::stable_partition(creatures,
-                                  [&](const auto& creature) { return engine::Contains(present, *creature->MUID); });
+std::vector<int> SuggestTeam(std::vector<ElementType> enemies,
+                             const std::vector<std::shared_ptr<MonsterData>>& creatures,
+                             const SuggestedTeamConfig& config) {
+    while (!enemies.empty() && enemies.size() < 3) enemies.push_back(enemies.front());
 
     // Once there are enough candidates, skip creatures that are far weaker than the average.
     struct Candidate {
@@ -130,7 +122,7 @@ std::vector<int> SuggestTeam(const std::vector<ElementType>& enemies, const std:
     std::vector<Candidate> candidates;
     float sum = 0, least = 0;
     for (const std::shared_ptr<MonsterData>& creature : creatures) {
-        const float score = WeightOf(creature->Element, against, config) * float(*creature->Rating);
+        const float score = WeightOf(creature->Element, enemies, config) * float(*creature->Rating);
         if (int(candidates.size()) >= config.MonsterCullThreshold && score <= least) continue;
         candidates.push_back({creature->MUID, score});
         sum += score;
@@ -140,37 +132,14 @@ std::vector<int> SuggestTeam(const std::vector<ElementType>& enemies, const std:
     std::vector<int> team;
     for (const Candidate& candidate : candidates)
         if (team.size() < kTeamSize) team.push_back(candidate.muid);
-    if (std::ranges::is_permutation(team, present)) team = present;
-
-    const auto can_begin = [&](int muid) {
-        const auto creature = std::ranges::find(creatures, muid, [](const auto& each) { return *each->MUID; });
-        return WeightOf((*creature)->Element, {enemies.front()}, config) >= 1;
-    };
-    const auto first = enemies.empty() ? team.begin() : std::ranges::find_if(team, can_begin);
-    if (first != team.end()) std::rotate(team.begin(), first, first + 1);
     return team;
 }
 
 std::vector<int> SuggestTeam(const BattleTableEntry& battle) {
     const std::vector<ElementType> enemies = ElementsOfEnemies(battle);
-    const UserTeamData* team = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData();
-    return enemies.empty()
-               ? std::vector<int>()
-               : SuggestTeam(enemies, team ? team->Members : std::vector<int>(),
-                             MonsterCollection::Instance()->GetMonstersList(), Global::GConfig->SuggestedTeam);
-}
-
-float StrengthAgainst(const std::vector<ElementType>& enemies, const std::vector<int>& team) {
-    const std::vector<ElementType> against = AtLeastThree(enemies);
-    float sum = 0;
-    for (const int id : team)
-        if (const auto creature = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id))
-            sum += WeightOf(creature->Element, against, Global::GConfig->SuggestedTeam) * float(*creature->Rating);
-    return sum;
-}
-
-void ExplainSuggestion(int rating_before, int rating_now, const engine::Component* place) {
-    if (rating_now < rating_before) ToolTipManager::Instance()->Show("LOC_BSELECT_SUITS", place);
+    return enemies.empty() ? std::vector<int>()
+                           : SuggestTeam(enemies, MonsterCollection::Instance()->GetMonstersList(),
+                                         Global::GConfig->SuggestedTeam);
 }
 
 namespace {

@@ -8,10 +8,6 @@
 #include "content/types/vocabulary.h"
 #include "data/records/team_data.h"
 
-namespace engine {
-class Component;
-}
-
 namespace game {
 
 class MonsterData;
@@ -31,18 +27,12 @@ std::optional<FriendlingOptionData> RollFriendling(const NodeDataTableEntry& nod
 
 // Returns the ids of the three creatures that suit a battle best, the best first; fewer if the player has no more. Each
 // is rated by its strength and by its element against those of the enemies; without enemies, by strength alone.
-// Creatures in `present` are preferred to others that are equally good. If they are the best, they keep their order.
-// In any case, the first creature is one that the first enemy's element doesn't beat, if there is one among the three.
-std::vector<int> SuggestTeam(const std::vector<ElementType>& enemies, const std::vector<int>& present,
-                             std::vector<std::shared_ptr<MonsterData>> creatures, const SuggestedTeamConfig& config);
+std::vector<int> SuggestTeam(std::vector<ElementType> enemies,
+                             const std::vector<std::shared_ptr<MonsterData>>& creatures,
+                             const SuggestedTeamConfig& config);
 std::vector<ElementType> ElementsOfEnemies(const BattleTableEntry& battle);  // of all rounds
 // Suggests a team from the player's whole collection. Empty if the battle has no enemies.
 std::vector<int> SuggestTeam(const BattleTableEntry& battle);
-// Returns the sum of the team's ratings, each weighted by the creature's element as in SuggestTeam().
-float StrengthAgainst(const std::vector<ElementType>& enemies, const std::vector<int>& team);
-// If the suggested team is weaker than the one that it has replaced, a tooltip at `place` tells the player why.
-void ExplainSuggestion(int rating_before, int rating_now, const engine::Component* place);
-
 // Returns the index of the team that fights: the current one if it is complete, otherwise the first complete one. If no
 // team is complete, the current one fights, or the first team with a member if the current one is empty.
 int FindFightingTeam(const UserData& user);
