@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include <tuple>
 
 #include "battle/select/company.h"
 #include "combat/team/combatant_base.h"
@@ -120,6 +121,31 @@ bool BringsWhatIsMissing(int battle) {
 
 // ---- Grades ----
 
+std::shared_ptr<MonsterData> FindFirstStep(const MonsterData& target) {
+    const UpgradeData& step = Growth().ConfigData.UpgradeDataByGrade.at(target.Grade);
+    if (step.CostType != UpgradeCostType::SameElement) return nullptr;
+    auto candidates = MonsterCollection::Instance()->GetMonstersList();
+    std::erase_if(candidates, [&](const auto& monster) {
+        return monster->Element != target.Element || monster->Rarity > *target.Rarity ||
+               monster->Grade >= step.CostGrade ||
+               Growth().GetMaximumGradeForRatity(monster->Rarity) < step.CostGrade ||
+               UtilityMethods::GetStayReason(*monster) != StayReason::None;
+    });
+    // The highest grade needs the fewest steps. Among creatures of one grade and rarity, trying the weakest is enough:
+    // the same helpers suit all of them.
+    std::ranges::stable_sort(candidates, {}, [](const auto& monster) {
+        return std::tuple(-int(*monster->Grade), *monster->Rarity, *monster->Rating);
+    });
+    const std::shared_ptr<MonsterData>* tried = nullptr;
+    for (const auto& monster : candidates) {
+        if (tried && (*tried)->Grade == monster->Grade && (*tried)->Rarity == monster->Rarity) continue;
+        tried = &monster;
+        if (UtilityMethods::HasHelpers(*monster, Helpers::Spare)) return monster;
+        if (const auto first = FindFirstStep(*monster)) return first;
+    }
+    return nullptr;
+}
+
 bool Promote() {
     if (Dispatcher::Instance()->IsServerBusy()) return false;  // the previous promotion may still be pending
     const UpgradeSystem& apothecary = *UpgradeSystem::Instance();
@@ -128,7 +154,7 @@ bool Promote() {
     return std::ranges::any_of(all, [&](const auto& creature) {
         if (apothecary.IsUpgradable(creature.get()) && Rise(*creature)) return true;
         if (!creature->IsAtMaxLevelForGrade() || creature->IsAtMaxLevel()) return false;
-        const auto helper = apothecary.FindFirstStep(*creature);
+        const auto helper = FindFirstStep(*creature);
         return helper && Rise(*helper);
     });
 }

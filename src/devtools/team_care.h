@@ -26,6 +26,8 @@ bool BringsWhatIsMissing(int battle);
 
 // ---- Grades ----
 
+// Returns the creature to promote first, while the target's possible helpers still have too low a grade; null if none.
+std::shared_ptr<MonsterData> FindFirstStep(const MonsterData& target);
 // Promotes a creature of the team or of the best others. If their possible helpers still have too low a grade,
 // promotes one of those first. Returns false if nothing can be promoted now.
 bool Promote();

@@ -7,7 +7,6 @@
 #include "content/localisation/localise.h"
 #include "data/monsters/monster_collection.h"
 #include "data/monsters/monster_factory.h"
-#include "data/monsters/promotion_plan.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/lookup.h"
@@ -246,49 +245,6 @@ TEST_F(UpgradeTest, AnUpgradeRaisesTheGradeAndItsHelpersLeave) {
     EXPECT_EQ(Screen().CurrentState, Step::ListView);
 }
 
-// The fox needs two helpers of grade D+, and there is none. So other creatures must be upgraded first.
-TEST_F(UpgradeTest, AFutureHelperIsUpgradedFirst) {
-    Creature(kFox)->InitData->grd = int(MonsterGrade::C_Plus);
-    MonsterCollection::Instance()->ReplaceMonsterData(Creature(kFox)->InitData);
-    OpenWith(kFox);
-    EXPECT_FALSE(IsSeen("Suggest"));
-    const int risen = int(Screen().FindFirstStep(*Creature(kFox))->MUID);
-    TakePicture("apothecary_first");
-    EXPECT_EQ(TextsIn("Helpers"),
-              "Who would rather live at the lake? | 2 helpers: Fire, grade D+. They move out for good. | D+ | D+ | "
-              "1 | C+")
-        << "both empty places must show the grade that is asked for; the only tile is the fox";
-    Press("First");
-    EXPECT_EQ(Screen().SelectedMonster, Creature(risen));
-    Press("Back");  // returns to the fox
-    EXPECT_EQ(Screen().SelectedMonster, Creature(kFox));
-    Press("First");
-    Press("Suggest");
-    Press("Promote");
-    engine::Loop::RunFrames(30);
-    Press("Confirm");
-    ASSERT_TRUE(RunUntil([&] { return Creature(risen)->Grade == MonsterGrade::D_Plus; }));
-    engine::Loop::RunFrames(300);
-    Press("Onwards");
-    engine::Loop::RunFrames(60);
-    if (IsSeen("Gifts")) Press("Onwards");
-    EXPECT_EQ(Screen().SelectedMonster, Creature(kFox)) << "the screen must return to the fox";
-    EXPECT_EQ(Screen().CurrentState, Step::MonsterSelected);
-}
-
-// Locks each creature that is proposed, until none is left.
-TEST_F(UpgradeTest, CreaturesToKeepArentProposedAsFutureHelpers) {
-    Creature(kFox)->InitData->grd = int(MonsterGrade::C_Plus);
-    MonsterCollection::Instance()->ReplaceMonsterData(Creature(kFox)->InitData);
-    std::set<int> proposed;
-    while (const auto first = Screen().FindFirstStep(*Creature(kFox))) {
-        ASSERT_TRUE(proposed.insert(int(first->MUID)).second) << "a locked creature was proposed";
-        first->InitData->IsLocked = true;
-    }
-    EXPECT_GE(proposed.size(), 2u);
-    for (const int kept : {kInTeam, kInArena, kLocked}) EXPECT_FALSE(proposed.contains(kept)) << kept;
-}
-
 // Creatures of the same species and grade usually share one result, which is computed only once.
 TEST_F(UpgradeTest, CreaturesThatShareAResultAreMarkedCorrectly) {
     int id = 100;
@@ -433,10 +389,8 @@ TEST_F(UpgradeTest, NoBadgeAsksForAnUpgradeWhoseHelpersAreLocked) {
     EXPECT_TRUE(Screen().UpgradeableMonsters.empty()) << "the only helper was locked on this screen";
 }
 
-TEST_F(UpgradeTest, TheAutomaticUpgradeSparesHelpersOfTheTeams) {
+TEST_F(UpgradeTest, TheAutomaticUpgradeTakesNobodyFromTheTeams) {
     Open<State::Upgrade>();
-    const auto kept = UtilityMethods::FindHelpersOfTeams();
-    EXPECT_EQ(kept.size(), 3u) << "one helper is spared for each member of a team";
     Press("AtOnce");
     engine::Loop::RunFrames(30);
     TakePicture("apothecary_all");
@@ -452,9 +406,6 @@ TEST_F(UpgradeTest, TheAutomaticUpgradeSparesHelpersOfTheTeams) {
     ExpectSameRecords();
     EXPECT_TRUE(Creature(kFox) && Creature(kInTeam) && Creature(kInArena) && Creature(kLocked));
     EXPECT_LT(UtilityMethods::User()->monster_count, 8);
-    for (const auto& [helper, member] : kept)
-        EXPECT_EQ(Creature(helper) != nullptr, Creature(member)->Grade == MonsterGrade::D)
-            << "a spared helper may only help the member of a team that it is spared for";
     ASSERT_TRUE(RunUntil([] { return IsSeen("Words") && IsSeen("Onwards"); })) << "the animation must end";
     engine::Loop::RunFrames(30);
     TakePicture("apothecary_all_risen");
@@ -463,42 +414,6 @@ TEST_F(UpgradeTest, TheAutomaticUpgradeSparesHelpersOfTheTeams) {
 }
 
 class WayTest : public GameTest {};
-
-// The fox needs two helpers of grade D+. Four creatures of grade D become two of them, and in the end all four leave.
-TEST_F(WayTest, OneQuestionIsEnoughForAllStepsToTheNextGrade) {
-    constexpr unsigned kFoxKind = 0, kCandleKind = 4;
-    player.AddCreature(kFoxKind, 5, MonsterGrade::C_Plus);
-    for (int i = 0; i < 4; ++i) player.AddCreature(kCandleKind, i == 2 ? 4 : 1);
-    player.user->SetBattleProgressBit(5, BattleTier::Normal, true, MedalQuality::Bronze);
-    StartGame();
-    ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
-    UpgradeSystem& screen = *UpgradeSystem::Instance();
-    const auto fox = [] { return MonsterCollection::Instance()->GetMonsterData(0); };
-    screen.SetTargetMonster(fox());
-    Open<State::Upgrade>();
-    TakePicture("apothecary_way");
-    Press("Way");
-    engine::Loop::RunFrames(40);
-    TakePicture("apothecary_who_goes");
-    const Object* first = Object::Find("Them")->Get<engine::LongList>()->RowAt(0)->Child("Tile");
-    EXPECT_EQ(first->Part<engine::Text>("Level").Content(), "4") << "the greatest loss comes first";
-    EXPECT_TRUE(first->Child("New")->ActiveSelf()) << "all candles leave, so each must say that none will be left";
-    Press("Stay");
-    engine::Loop::RunFrames(40);
-    EXPECT_EQ(fox()->Grade, MonsterGrade::C_Plus);
-    Press("Way");
-    Press("Farewell");
-    ASSERT_TRUE(RunUntil([&] { return fox()->Grade == MonsterGrade::B; }));
-    EXPECT_EQ(UtilityMethods::User()->monster_count, 1);
-    ExpectServerInSync();
-    engine::Loop::RunFrames(300);
-    TakePicture("apothecary_way_done");
-    Press("Onwards");
-    engine::Loop::RunFrames(60);
-    TakePicture("apothecary_way_left");
-    Press("Onwards");  // the page with the stones of a helper that had levels
-    EXPECT_EQ(screen.SelectedMonster, fox());
-}
 
 // The game proposes the whale, which is mythical, and not the raindrops. So the tab of its grade must open.
 TEST_F(WayTest, TheAutomaticUpgradeOpensTheTabOfItsProposal) {

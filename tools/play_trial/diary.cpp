@@ -57,7 +57,7 @@ std::string FindLack(const MonsterData& creature) {
     if (creature.IsAtMaxLevel()) return "";
     if (creature.IsAtMaxLevelForGrade()) {
         const UpgradeSystem& apothecary = *UpgradeSystem::Instance();
-        const bool has_way = apothecary.IsUpgradable(&creature) || apothecary.FindFirstStep(creature);
+        const bool has_way = apothecary.IsUpgradable(&creature) || team_care::FindFirstStep(creature);
         return has_way ? "" : "a creature that helps to promote it";
     }
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;

@@ -47,7 +47,7 @@ const UserCurrencyData& Purse() {
 bool CanGrow(const MonsterData& creature) {
     const UpgradeSystem& apothecary = *UpgradeSystem::Instance();
     return !creature.IsAtMaxLevel() && (!creature.IsAtMaxLevelForGrade() || apothecary.IsUpgradable(&creature) ||
-                                        apothecary.FindFirstStep(creature));
+                                        team_care::FindFirstStep(creature));
 }
 
 }  // namespace
@@ -166,15 +166,16 @@ void Person::LookAfter(int id, int coins) {
         if (!wears) break;
     }
     if (!can_rise() || !(Tap("RiseNow") || Tap("Rise"))) return;
-    // Other creatures may have to be promoted first, because this one needs their help. Where possible, one button does
-    // all steps.
+    // Other creatures may have to be promoted first, because this one needs their help.
     for (int step = 0; step < kSteps && can_rise(); ++step) {
         Run([&] { return IsFree(); }, 60);
-        const bool is_complete = Tap("Way", kLook) && Tap("Farewell", kOpening);
-        if (!is_complete) {
-            Tap("First", kLook);
-            if (!Tap("Suggest", kLook) || !Tap("Promote", kLook) || !Tap("Confirm", kOpening)) break;
+        if (!Tap("Suggest", kLook)) {
+            const auto first = team_care::FindFirstStep(*find());
+            if (!first || !Tap("Other", kLook) || !Tap("Monster" + std::to_string(*first->MUID) + "Button", kLook) ||
+                !Tap("Suggest", kLook))
+                break;
         }
+        if (!Tap("Promote", kLook) || !Tap("Confirm", kOpening)) break;
         Pause(4);
         GoOn();
     }

@@ -58,9 +58,8 @@ MonsterList FreeMonsters() {
 
 class Planner {
 public:
-    Planner(const AutoUpgradeData& stage, const ReservedHelpers& kept)
-        : kept_(kept),
-          target_(stage.Target),
+    explicit Planner(const AutoUpgradeData& stage)
+        : target_(stage.Target),
           step_(Rules().UpgradeDataByGrade.at(stage.Target.Grade)),
           requirements_(Sorted(stage.ValidMaterial, [](const auto& each) { return each.Grade; })) {}
 
@@ -99,7 +98,7 @@ private:
 
     void Pair(const MonsterList& targets, AutoUpgradePlan& plan) {
         for (const Monster& target : targets) {
-            if (taken_.contains(target->MUID) || kept_.contains(target->MUID)) continue;
+            if (taken_.contains(target->MUID)) continue;
             std::vector<int> materials = MaterialsFor(*target);
             if (int(materials.size()) < step_.CostAmount) continue;
             taken_.insert(target->MUID);
@@ -115,7 +114,7 @@ private:
             Row& row = rows_[i][RowOf(target)];
             while (!row.empty() && taken_.contains(row.front()->MUID)) row.pop_front();
             const auto fits = [&](const Monster& helper) {
-                return IsFree(*helper, target) && CanHelp(Promotable(*helper), Promotable(target), requirements_[i]);
+                return !taken_.contains(helper->MUID) && CanHelp(Promotable(*helper), Promotable(target), requirements_[i]);
             };
             // Even if any element will do, the row must contain a helper of the target's element.
             if (std::ranges::none_of(
@@ -130,12 +129,6 @@ private:
         return materials;
     }
 
-    bool IsFree(const MonsterData& monster, const MonsterData& target) const {
-        const auto kept = kept_.find(monster.MUID);
-        return !taken_.contains(monster.MUID) && (kept == kept_.end() || kept->second == target.MUID);
-    }
-
-    const ReservedHelpers& kept_;
     AutoUpgradeMonsterID target_;
     UpgradeData step_;
     std::vector<AutoUpgradeMonsterID> requirements_;
@@ -145,16 +138,16 @@ private:
 
 }  // namespace
 
-AutoUpgradePlan GetAutoUpgradeMonsters(MonsterGrade grade, ContentRarity rarity, const ReservedHelpers& kept) {
+AutoUpgradePlan GetAutoUpgradeMonsters(MonsterGrade grade, ContentRarity rarity) {
     for (const AutoUpgradeData& stage : Rules().AutoUpgradeStages)
-        if (stage.Target.Grade == grade && stage.Target.Rarity == rarity) return Planner(stage, kept).Plan();
+        if (stage.Target.Grade == grade && stage.Target.Rarity == rarity) return Planner(stage).Plan();
     return {};
 }
 
-AutoUpgradePlan GetAutoUpgradeMonsters(const ReservedHelpers& kept) {
+AutoUpgradePlan GetAutoUpgradeMonsters() {
     AutoUpgradePlan plan;
     for (const AutoUpgradeData& stage : Rules().AutoUpgradeStages) {
-        plan = Planner(stage, kept).Plan();
+        plan = Planner(stage).Plan();
         if (CanAnyCreatureRise(plan)) return plan;
     }
     plan.Materials.Clear();

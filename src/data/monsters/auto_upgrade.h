@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "content/types/vocabulary.h"
-#include "data/monsters/promotion_plan.h"
 #include "engine/base/ordered_map.h"
 
 namespace game {
@@ -23,10 +22,10 @@ struct AutoUpgradePlan {
 namespace UtilityMethods {
 
 // Plans the stage (see MonsterUpgradeConfig::AutoUpgradeStages) for exactly this grade and rarity. The plan is empty if
-// there is no such stage. Creatures in `kept` aren't promoted, and are only given up for the creature that needs them.
-AutoUpgradePlan GetAutoUpgradeMonsters(MonsterGrade grade, ContentRarity rarity, const ReservedHelpers& kept = {});
+// there is no such stage.
+AutoUpgradePlan GetAutoUpgradeMonsters(MonsterGrade grade, ContentRarity rarity);
 // Plans the first stage in which a creature can rise. If there is no such stage, the plan has no creatures.
-AutoUpgradePlan GetAutoUpgradeMonsters(const ReservedHelpers& kept = {});
+AutoUpgradePlan GetAutoUpgradeMonsters();
 bool CanAnyCreatureRise(const AutoUpgradePlan& plan);  // ignores pairs with locked creatures
 
 // Returns the creatures whose element and species suit the next grade of `targetMonster`. Doesn't check their grades.

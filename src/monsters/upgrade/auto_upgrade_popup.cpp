@@ -99,13 +99,12 @@ void AutoUpgradePopUp::OnChangeGrade(int tab) {
     if (tab < 0 || size_t(tab) >= Grades.size() || Grades[size_t(tab)] == SelectedMonsterGrade) return;
     SelectedMonsterGrade = Grades[size_t(tab)];
     ZXAudioManager::PlayOneShot(SoundEvent::IconUp);
-    const UtilityMethods::ReservedHelpers kept = UtilityMethods::FindHelpersOfTeams();
     std::vector<ContentRarity> rarities =
         MonsterUpgradeDataTable::Instance()->GetAutoUpgradeRarities(SelectedMonsterGrade);
     std::ranges::sort(rarities);
     AutoUpgradePlan shown{.TargetRarity = ContentRarity::Common};
     for (const ContentRarity rarity : rarities) {
-        AutoUpgradePlan plan = UtilityMethods::GetAutoUpgradeMonsters(SelectedMonsterGrade, rarity, kept);
+        AutoUpgradePlan plan = UtilityMethods::GetAutoUpgradeMonsters(SelectedMonsterGrade, rarity);
         if (UtilityMethods::CanAnyCreatureRise(plan)) return ShowPlan(plan);
         if (shown.Materials.Empty() && !plan.Materials.Empty()) shown = std::move(plan);  // fallback: only locked rows
     }
@@ -120,8 +119,8 @@ void AutoUpgradePopUp::OnSelectedRarity(int selection) {
 
 void AutoUpgradePopUp::GenerateList() {
     if (RaritiesInGrade.empty()) return SetAutoUpgradeMonsters({});
-    SetAutoUpgradeMonsters(UtilityMethods::GetAutoUpgradeMonsters(
-        SelectedMonsterGrade, RaritiesInGrade[size_t(currentRarityIndex)], UtilityMethods::FindHelpersOfTeams()));
+    SetAutoUpgradeMonsters(UtilityMethods::GetAutoUpgradeMonsters(SelectedMonsterGrade,
+                                                                  RaritiesInGrade[size_t(currentRarityIndex)]));
 }
 
 // ---- The rows ----

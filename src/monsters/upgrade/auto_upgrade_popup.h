@@ -1,7 +1,6 @@
 #pragma once
 // The automatic upgrade, which raises many creatures by a grade at once. The game proposes the creatures and their
-// helpers, but spares those that the player's teams will need. The player can switch off single rows, and must confirm
-// the list of helpers that leave. At the end, AutoUpgradeResult shows the upgraded creatures.
+// helpers. The player can switch off single rows, and must confirm the list of helpers that leave. At the end, AutoUpgradeResult shows the upgraded creatures.
 
 #include "data/monsters/auto_upgrade.h"
 #include "engine/ui/button.h"

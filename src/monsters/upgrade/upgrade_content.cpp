@@ -40,10 +40,6 @@ using Monster = std::shared_ptr<MonsterData>;
 
 namespace {
 
-AutoUpgradePlan ProposeMany() {
-    return UtilityMethods::GetAutoUpgradeMonsters(UtilityMethods::FindHelpersOfTeams());
-}
-
 // Returns the text that says why the creature can't be upgraded now: its helpers are in a team or locked, there are too
 // few, they are all too rare, or there are none.
 const char* WhyNotNow(const MonsterData& monster) {
@@ -103,7 +99,7 @@ void UpgradeContent::Show(UpgradeSystem::UpgradeState state) {
     if (is_list) {
         ClearMonster();
         ShowLists();
-        SetShown(AutoUpgradeButton, AutoUpgradePopUp && !ProposeMany().Materials.Empty());
+        SetShown(AutoUpgradeButton, AutoUpgradePopUp && !UtilityMethods::GetAutoUpgradeMonsters().Materials.Empty());
     }
     if (state == MonsterSelected) {
         PopulateSelectedMonsterData();
@@ -163,7 +159,7 @@ void UpgradeContent::OpenInfoPopup() {
 }
 
 void UpgradeContent::OpenAutoUpgrade() {
-    if (AutoUpgradePopUp) AutoUpgradePopUp->Show(ProposeMany());
+    if (AutoUpgradePopUp) AutoUpgradePopUp->Show(UtilityMethods::GetAutoUpgradeMonsters());
 }
 
 // ---- The selected creature ----
@@ -208,15 +204,6 @@ void UpgradeContent::PopulateSelectedMonsterData() {
 
     ResetUpgradeMaterials();
     SuggestedMonsterButtonUsable = CanSuggestButtonBeUsed();
-    first_step_ = SuggestedMonsterButtonUsable ? nullptr : System().FindFirstStep(monster);
-    way_ = first_step_ ? UtilityMethods::FindPromotionPlan(monster) : PromotionPlan();
-    if (way_.is_complete && WholeWayButton)
-        WholeWayButton->Part<engine::Text>("Label").SetContent(
-            Localise("LOC_UPGRADE_WAY", UtilityMethods::GetMonsterGradeLoc(next)));
-    if (first_step_ && FirstStepButton)
-        FirstStepButton->Part<engine::Text>("Label").SetContent(
-            Localise("LOC_UPGRADE_FIRST", first_step_->BaseData->InterfaceName,
-                     UtilityMethods::GetMonsterGradeLoc(MonsterGrade(int(*first_step_->Grade) + 1))));
     if (UpgradeButtonDisabled) UpgradeButtonDisabled->Get<engine::Text>()->SetContent(Localise(WhyNotNow(monster)));
     RefreshButtons();
 }
@@ -242,20 +229,6 @@ void UpgradeContent::ChooseAnother() {
     if (System().CurrentState != UpgradeSystem::UpgradeState::MonsterSelected) return;
     ZXAudioManager::PlayOneShot(SoundEvent::BtnBack);
     System().EnterState(UpgradeSystem::UpgradeState::ListView);
-}
-
-void UpgradeContent::OnFirstStep() {
-    System().GoToFirstStep();
-}
-
-// Creatures that are upgraded on the way leave, too, since they help in a later step.
-void UpgradeContent::OnWholeWay() {
-    if (!Question || !way_.is_complete) return;
-    Monsters leaving;
-    for (const int id : way_.Leaving())
-        if (const Monster monster = MonsterCollection::Instance()->GetMonsterData(id)) leaving.push_back(monster);
-    ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
-    Question->Ask(std::move(leaving), [this] { System().DoWholeWay(way_); });
 }
 
 Routine UpgradeContent::LoadSelectedMonster() {
@@ -390,9 +363,7 @@ void UpgradeContent::RefreshButtons() {
         is_boost ? MonsterUpgradeDataTable::Instance()->CalculateBoostPercentage(monster, GetCurrentMaterialData()) : 0;
     SetShown(UpgradeButton, is_full);
     SetShown(UpgradeButtonSuggest, !is_boost && !is_full && SuggestedMonsterButtonUsable);
-    SetShown(WholeWayButton, !is_boost && !is_full && way_.is_complete);
-    SetShown(FirstStepButton, !is_boost && !is_full && first_step_ && !way_.is_complete);
-    SetShown(UpgradeButtonDisabled, !is_boost && !is_full && !SuggestedMonsterButtonUsable && !first_step_);
+    SetShown(UpgradeButtonDisabled, !is_boost && !is_full && !SuggestedMonsterButtonUsable);
     SetShown(BoostButton, is_boost && chance > 0);
     SetShown(BoostButtonDisabled, is_boost && chance <= 0);
     SetShown(BoostChance, is_boost);

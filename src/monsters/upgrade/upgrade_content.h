@@ -2,7 +2,6 @@
 // The content of the screen for upgrades: two lists, of creatures that can be upgraded now and of the others; or one
 // creature, with slots for its helpers. The template "apothecary/apothecary" is part of the collection's.
 
-#include "data/monsters/promotion_plan.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"
@@ -53,8 +52,6 @@ public:
     void OpenInfoPopup();
     void OpenAutoUpgrade();
     void ChooseAnother();
-    void OnFirstStep();
-    void OnWholeWay();
 
     // ---- Pop-ups ----
     Ref<UpgradeConfirmation> UpgradeConfirmationPopup, BoostConfirmationPopup;
@@ -71,9 +68,9 @@ public:
                     MonsterRarity, MonsterRarityTooltip, MonsterElement, NextGrade, MonsterContainer,
                     MonsterLoadingWidget, Changes, UpgradeRequirement, UpgradeMaterials, SelectedMonsterMaterialsGrid,
                     UpgradeButton, UpgradeButtonSuggest, UpgradeButtonDisabled, BoostButton, BoostButtonDisabled,
-                    BoostChance, FirstStepButton, WholeWayButton),
+                    BoostChance),
              method(Back, OnPreviewUpgrade, OnPreviewBoost, OnSuggestUpgrade, ShowMonsterInfo, OpenInfoPopup,
-                    OpenAutoUpgrade, ChooseAnother, OnFirstStep, OnWholeWay))
+                    OpenAutoUpgrade, ChooseAnother))
 
 private:
     static UpgradeSystem& System() { return *UpgradeSystem::Instance(); }
@@ -105,10 +102,7 @@ private:
     Ref<UpgradeChanges> Changes;
     std::vector<Ref<MonsterUpgradeMaterial>> UpgradeMaterials;
     Ref<engine::Object> UpgradeButton, UpgradeButtonSuggest, UpgradeButtonDisabled, BoostButton, BoostButtonDisabled;
-    Ref<engine::Object> FirstStepButton, WholeWayButton;
     bool SuggestedMonsterButtonUsable = false;
-    std::shared_ptr<MonsterData> first_step_;  // the creature to upgrade first, so that it can help; else null
-    PromotionPlan way_;                        // if helpers must be upgraded first: all steps to the next grade
 
     Ref<engine::Object> LoadedMonster, place_;  // the model, and its parent
     std::shared_ptr<MonsterData> shown_;        // the creature of that model

@@ -92,11 +92,10 @@ float PlaceOf(size_t number, size_t count) {
 
 }  // namespace
 
-void UpgradeAnimationHandler::SetInitialData(const MonsterData& before, const std::vector<Monster>& helpers,
-                                             const std::vector<Monster>& gone) {
+void UpgradeAnimationHandler::SetInitialData(const MonsterData& before, const std::vector<Monster>& helpers) {
     before_ = MonsterFactory::Instance()->GenerateMonsterData(before.InitData->Copy());
     helpers_ = helpers;
-    if (UnlockResult) UnlockResult->Initialise(*before_, gone);
+    if (UnlockResult) UnlockResult->Initialise(*before_, helpers);
 }
 
 void UpgradeAnimationHandler::TriggerUpgradeAnimation(Monster after, MonsterAttribute luckyBoostStat,

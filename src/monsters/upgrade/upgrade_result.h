@@ -44,10 +44,8 @@ private:
 class UpgradeAnimationHandler final : public engine::Component {
 public:
     using Monster = std::shared_ptr<MonsterData>;
-    // Must be called before the MUpgrade request. `gone` are all creatures whose stones and runes are on the second
-    // page: `helpers`, and the helpers of earlier upgrades in the same series.
-    void SetInitialData(const MonsterData& before, const std::vector<Monster>& helpers,
-                        const std::vector<Monster>& gone);
+    // Must be called before the MUpgrade request.
+    void SetInitialData(const MonsterData& before, const std::vector<Monster>& helpers);
     void TriggerUpgradeAnimation(Monster after, MonsterAttribute luckyBoostStat, bool didBoostFail);
     void Continue();  // after the animation, shows the second page or closes
     void Leave();     // closes at once

@@ -58,12 +58,6 @@ bool CanRise(const MonsterData& monster) {
     return monster.InitData && UtilityMethods::CanRise(*monster.InitData, *monster.BaseData);
 }
 
-Monsters Where(const Monsters& all, const std::function<bool(const Monster&)>& test) {
-    Monsters found;
-    std::ranges::copy_if(all, std::back_inserter(found), test);
-    return found;
-}
-
 // Returns the sort key and the tie-breaker, for ascending order. The tie-breaker always puts higher values first.
 std::pair<int, int> SortingKeys(const MonsterData& monster, const ICollectionGuest::ListOrder& order) {
     const int sign = order.CurrentSortingOrder == SortingOrder::Ascending ? 1 : -1;
@@ -142,9 +136,6 @@ void UpgradeSystem::OnExitState(State::Upgrade, State::Type) {
     SelectedMonsterMaterials.clear();
     SelectedMonster = nullptr;
     CurrentState = UpgradeState::Invalid;
-    wish_ = -1;
-    steps_.clear();
-    gone_.clear();
     MonsterCollectionSystem::Instance()->SetGuest(nullptr);
     if (!CanOneOfTheBestRise()) SetBadge(IGNType::MonsterUpgradeable, false);
 }
@@ -182,30 +173,6 @@ bool UpgradeSystem::CanOneOfTheBestRise() const {
         if (counts && !monster.IsAtMaxGrade() && CanRiseNow(monster)) return true;
     }
     return false;
-}
-
-Monster UpgradeSystem::FindFirstStep(const MonsterData& target) const {
-    const UpgradeData& step = Upgrades().ConfigData.UpgradeDataByGrade.at(target.Grade);
-    if (step.CostType != UpgradeCostType::SameElement) return nullptr;
-    Monsters candidates = Where(Owned(), [&](const Monster& monster) {
-        return monster->Element == target.Element && monster->Rarity <= target.Rarity &&
-               monster->Grade < step.CostGrade &&
-               Upgrades().GetMaximumGradeForRatity(monster->Rarity) >= step.CostGrade &&
-               UtilityMethods::GetStayReason(*monster) == StayReason::None;
-    });
-    // The highest grade needs the fewest steps. Among creatures of one grade and rarity, trying the weakest is enough:
-    // the same helpers suit all of them.
-    std::ranges::stable_sort(candidates, {}, [](const Monster& monster) {
-        return std::tuple(-int(*monster->Grade), *monster->Rarity, *monster->Rating);
-    });
-    const Monster* tried = nullptr;
-    for (const Monster& monster : candidates) {
-        if (tried && (*tried)->Grade == monster->Grade && (*tried)->Rarity == monster->Rarity) continue;
-        tried = &monster;
-        if (UtilityMethods::HasHelpers(*monster, Helpers::Spare)) return monster;
-        if (const Monster first = FindFirstStep(*monster)) return first;
-    }
-    return nullptr;
 }
 
 void UpgradeSystem::CalculateUpgradableMonster() {
@@ -275,7 +242,6 @@ void UpgradeSystem::EnterState(UpgradeState state) {
     if (state == UpgradeState::ListView) {
         SelectedMonster = nullptr;
         DirectSelectPreviousState = {};  // from now on, "back" leads to the list
-        wish_ = -1;
         ClearMonsterDataUpgradeFlags();
         SelectedMonsterMaterials.clear();
     }
@@ -384,27 +350,14 @@ void UpgradeSystem::OnSubStateBackButtonPressed() {
     if (CurrentState == UpgradeState::UpgradeConfirmation || CurrentState == UpgradeState::BoostConfirmation)
         return EnterState(UpgradeState::MonsterSelected);
     if (CurrentState != UpgradeState::MonsterSelected) return;
-    if (wish_ >= 0) return GoOnAfterUpgrade();
     if (DirectSelectPreviousState)
         StateManager::ChangeState<State::Previous>();
     else
         EnterState(UpgradeState::ListView);
 }
 
-void UpgradeSystem::GoToFirstStep() {
-    const Monster first = SelectedMonster ? FindFirstStep(*SelectedMonster) : nullptr;
-    if (!first || CurrentState != UpgradeState::MonsterSelected) return;
-    wish_ = SelectedMonster->MUID;
-    SelectedMonster = first;
-    ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
-    EnterState(UpgradeState::MonsterSelected);
-}
-
-// After GoToFirstStep, selects the previous creature again. Shows the lists if the selected creature can be neither
-// upgraded nor boosted further.
+// Shows the lists if the selected creature can be neither upgraded nor boosted further.
 void UpgradeSystem::GoOnAfterUpgrade() {
-    if (const Monster wished = MonsterCollection::Instance()->GetMonsterData(std::exchange(wish_, -1)))
-        SelectedMonster = wished;
     EnterState(SelectedMonster && CanRise(*SelectedMonster) ? UpgradeState::MonsterSelected : UpgradeState::ListView);
 }
 
@@ -412,33 +365,13 @@ void UpgradeSystem::GoOnAfterUpgrade() {
 
 void UpgradeSystem::DoUpgrade() {
     if (!Content || !SelectedMonster || CurrentState == UpgradeState::MonsterUpgradeAnim) return;
-    std::vector<int> helpers;
-    for (const Monster& helper : Content->GetCurrentMaterialData()) helpers.push_back(helper->MUID);
+    const Monsters helpers = Content->GetCurrentMaterialData();
     if (helpers.empty()) return;
-    steps_ = {{SelectedMonster->MUID, std::move(helpers)}};
-    TakeStep();
-}
-
-void UpgradeSystem::DoWholeWay(const PromotionPlan& way) {
-    if (!Content || !SelectedMonster || CurrentState != UpgradeState::MonsterSelected || !way.is_complete) return;
-    steps_.assign(way.steps.begin(), way.steps.end());
-    TakeStep();
-}
-
-void UpgradeSystem::TakeStep() {
-    const PromotionPlan::Step step = std::move(steps_.front());
-    steps_.pop_front();
-    Monsters helpers;
-    for (const int id : step.helpers)
-        if (const Monster helper = MonsterCollection::Instance()->GetMonsterData(id)) helpers.push_back(helper);
-    gone_.insert(gone_.end(), helpers.begin(), helpers.end());
-    if (steps_.empty()) {
-        if (Content->Moment) Content->Moment->SetInitialData(*SelectedMonster, helpers, gone_);
-        gone_.clear();
-    }
+    MUpgrade::CMsg request{.UserID = OrvaneAccounts::UserID(), .MonsterID = SelectedMonster->MUID};
+    for (const Monster& helper : helpers) request.MaterialMIDs.push_back(helper->MUID);
+    if (Content->Moment) Content->Moment->SetInitialData(*SelectedMonster, helpers);
     ServerWait::Show();
-    Dispatcher::Send(
-        MUpgrade::CMsg{.UserID = OrvaneAccounts::UserID(), .MonsterID = step.monster, .MaterialMIDs = step.helpers});
+    Dispatcher::Send(std::move(request));
 }
 
 Routine UpgradeSystem::Handle(MUpgrade::SMsg reply) {
@@ -452,9 +385,8 @@ Routine UpgradeSystem::Handle(MUpgrade::SMsg reply) {
     for (const int removed : reply.RemovedMonsterIDs) collection.RemoveMonsterData(removed);
     is_changing_collection_ = false;
     MonsterCollectionChanged({});
-    if (!steps_.empty()) co_return TakeStep();  // ServerWait keeps the player on the screen
     const Monster monster = collection.GetMonsterData(muid);
-    if (DirectSelectPreviousState == State::Enhance() && wish_ < 0)
+    if (DirectSelectPreviousState == State::Enhance())
         EnhanceSystem::Instance()->SetTargetMonster(monster, true);
     if (!Content || !StateManager::IsState<State::Upgrade>() || !monster) co_return;
     SelectedMonster = monster;

@@ -8,7 +8,6 @@
 // MonsterData::CanUpgrade is updated with each change of the collection, but also counts helpers that are in a team or
 // locked. Before you tell the player that a creature can be upgraded, ask CanRiseNow, which leaves those out.
 
-#include <deque>
 #include <map>
 
 #include "content/types/states.h"
@@ -16,7 +15,7 @@
 #include "core/base/listeners.h"
 #include "core/record/observable_dictionary.h"
 #include "data/messages/monsters.h"
-#include "data/monsters/promotion_plan.h"
+#include "engine/base/ordered_map.h"
 #include "monsters/collection/collection_guest.h"
 #include "navigation/state_handlers.h"
 
@@ -47,9 +46,6 @@ public:
     // Whether to show the badge for upgrades. Only members of teams and the ten strongest creatures count: among
     // hundreds, there is nearly always one that can be upgraded.
     bool CanOneOfTheBestRise() const;
-    // Returns the creature to upgrade first, while the target's possible helpers are still below the grade that they
-    // need. Null if no such upgrade is possible, or if the target's helpers must be of its own species, or can be any.
-    std::shared_ptr<MonsterData> FindFirstStep(const MonsterData& target) const;
 
     // ---- What the screen shows ----
     enum class UpgradeState {
@@ -69,14 +65,12 @@ public:
     std::shared_ptr<MonsterData> SelectedMonster;          // null while the lists are shown
     Monsters SelectedMonsterMaterials;                     // SelectedMonster itself, then all that could help it
     void ClearFilterIfCurrentIsEmpty();
-    void GoToFirstStep();  // selects the result of FindFirstStep; its upgrade leads back to the present creature
     void GoOnAfterUpgrade();
 
     // ---- What the player does ----
     void MonsterTapped(MonsterCollectionItem& item);
     void OnSubStateBackButtonPressed();
-    void DoUpgrade();                           // with the helpers in the slots
-    void DoWholeWay(const PromotionPlan& way);  // all steps in a row; only the last one is animated
+    void DoUpgrade();  // with the helpers in the slots
     void DoAutoUpgrade(engine::OrderedMap<int, std::vector<int>> monsters);
 
     // ---- As the guest of the collection ----
@@ -100,17 +94,13 @@ private:
     engine::Routine Handle(MUpgrade::SMsg reply) override;
     engine::Routine Handle(MAutoUpgrade::SMsg reply) override;
     void MonsterCollectionChanged(const CollectionChange<int, MonsterData>& change);
-    void TakeStep();
     void RefreshSelectedMonsterGrid();
     void ClearMonsterDataUpgradeFlags();
 
     std::map<ElementType, int> rising_;  // how many creatures of each element can be upgraded now
     std::shared_ptr<MonsterData> OnEnterTargetMonster;
-    State::Type DirectSelectPreviousState;   // the screen that sent a creature here; none once the lists were shown
-    int wish_ = -1;                          // the creature to return to after GoToFirstStep; -1: none
-    std::deque<PromotionPlan::Step> steps_;  // upgrades that are still to be requested
-    Monsters gone_;                          // the helpers of all steps so far
-    bool is_changing_collection_ = false;    // more changes follow; the lists are rebuilt after the last one
+    State::Type DirectSelectPreviousState;  // the screen that sent a creature here; none once the lists were shown
+    bool is_changing_collection_ = false;   // more changes follow; the lists are rebuilt after the last one
 };
 
 }  // namespace game
