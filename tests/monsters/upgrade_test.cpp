@@ -13,11 +13,9 @@
 #include "engine/anim/animated.h"
 #include "engine/base/contains.h"
 #include "engine/base/random.h"
-#include "engine/platform/device.h"
 #include "engine/scene/atlas.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/input.h"
-#include "engine/ui/long_list.h"
 #include "game_test.h"
 #include "map/hub/hub_controller.h"
 #include "monsters/collection/monster_collection_system.h"
@@ -395,13 +393,6 @@ TEST_F(UpgradeTest, TheAutomaticUpgradeTakesNobodyFromTheTeams) {
     engine::Loop::RunFrames(30);
     TakePicture("apothecary_all");
     Press("Confirm");
-    engine::Loop::RunFrames(40);
-    TakePicture("apothecary_all_go");
-    const Object* leaving = Object::Find("Them")->Get<engine::LongList>()->RowAt(0);
-    EXPECT_NEAR(engine::RectTransform::Of(leaving)->ScreenPoint({}).x, engine::Device().screen_size.x / 2, 1)
-        << "a single tile must be in the middle";
-    EXPECT_FALSE(IsSeen("Risen"));
-    Press("Farewell");
     ASSERT_TRUE(RunUntil([] { return IsSeen("Risen"); }));
     ExpectSameRecords();
     EXPECT_TRUE(Creature(kFox) && Creature(kInTeam) && Creature(kInArena) && Creature(kLocked));
@@ -427,10 +418,6 @@ TEST_F(WayTest, TheAutomaticUpgradeOpensTheTabOfItsProposal) {
     Press("AtOnce");
     engine::Loop::RunFrames(30);
     Press("Confirm");
-    engine::Loop::RunFrames(40);
-    EXPECT_FALSE(Object::Find("Them")->Get<engine::LongList>()->RowAt(0)->Child("Tile/New")->ActiveSelf())
-        << "two of the four raindrops stay";
-    Press("Farewell");
     EXPECT_TRUE(
         RunUntil([] { return MonsterCollection::Instance()->GetMonsterData(0)->Grade == MonsterGrade::C_Plus; }));
 }

@@ -28,7 +28,7 @@ const std::vector<Habit>& Habits() {
         {.screen = State::ChallengeEvent(),
          .way = {"ChallengeEventButtonController/Icon/round_button"},
          .taps = {"Fetch", "Fetch", "Fetch", "Call", "Door", "Confirm"}},
-        {.screen = State::Upgrade(), .door = Upgrade, .taps = {"AtOnce", "Confirm", "Farewell"}, .every = 5},
+        {.screen = State::Upgrade(), .door = Upgrade, .taps = {"AtOnce", "Confirm"}, .every = 5},
         {.screen = State::Crafting(), .door = RuneCrafting, .taps = {"Craft", "Craft", "Craft"}, .every = 3},
         {.screen = State::TeamBuildingDrafts(),
          .door = TeamDrafts,

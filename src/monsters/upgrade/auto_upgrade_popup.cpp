@@ -15,7 +15,6 @@
 #include "engine/ui/deliberate.h"
 #include "engine/ui/letters.h"
 #include "engine/ui/popup.h"
-#include "monsters/upgrade/moving_out.h"
 #include "monsters/upgrade/upgrade_confirmation.h"
 #include "monsters/upgrade/upgrade_result.h"
 #include "monsters/upgrade/upgrade_system.h"
@@ -179,17 +178,11 @@ void AutoUpgradePopUp::OnClickCancel() {
 
 void AutoUpgradePopUp::OnClickConfirm() {
     engine::OrderedMap<int, std::vector<int>> chosen;
-    std::vector<std::shared_ptr<MonsterData>> leaving;
-    for (const Row& row : Rows) {
-        if (!row.IsToggleOn) continue;
-        chosen[row.MonsterToUpgrade] = row.Materials;
-        std::ranges::transform(row.Materials, std::back_inserter(leaving), Find);
-    }
-    if (chosen.Empty() || !Question) return;
-    Question->Ask(std::move(leaving), [this, chosen] {
-        OnClickCancel();
-        UpgradeSystem::Instance()->DoAutoUpgrade(chosen);
-    });
+    for (const Row& row : Rows)
+        if (row.IsToggleOn) chosen[row.MonsterToUpgrade] = row.Materials;
+    if (chosen.Empty()) return;
+    OnClickCancel();
+    UpgradeSystem::Instance()->DoAutoUpgrade(std::move(chosen));
 }
 
 // ---- The result ----

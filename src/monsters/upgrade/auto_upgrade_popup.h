@@ -1,6 +1,6 @@
 #pragma once
 // The automatic upgrade, which raises many creatures by a grade at once. The game proposes the creatures and their
-// helpers. The player can switch off single rows, and must confirm the list of helpers that leave. At the end, AutoUpgradeResult shows the upgraded creatures.
+// helpers. The player can switch off single rows. At the end, AutoUpgradeResult shows the upgraded creatures.
 
 #include "data/monsters/auto_upgrade.h"
 #include "engine/ui/button.h"
@@ -11,8 +11,6 @@
 #include "engine/ui/toggle.h"
 
 namespace game {
-
-class MovingOut;
 
 class AutoUpgradePopUp final : public engine::Component {
 public:
@@ -37,7 +35,6 @@ public:
 
     DESCRIBE(AutoUpgradePopUp, base(engine::Component),
              fields(Grades, GradeTabs, RarityDropDown, RowList, Description, ConfirmButton, ToggleAllButton, NoResult),
-             optional(Question),
              method(OnClickCancel, OnClickConfirm, OnToggleAllRows, OnChangeGrade, OnSelectedRarity))
 
 private:
@@ -56,7 +53,6 @@ private:
     engine::Ref<engine::Button> ConfirmButton;
     engine::Ref<engine::Toggle> ToggleAllButton;
     engine::Ref<engine::Object> NoResult;
-    engine::Ref<MovingOut> Question;
 
     MonsterGrade SelectedMonsterGrade = MonsterGrade::Unset;
     std::vector<ContentRarity> RaritiesInGrade;

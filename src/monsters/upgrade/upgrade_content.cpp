@@ -21,7 +21,6 @@
 #include "frame/nav_bar_view.h"
 #include "monsters/collection/monster_collection_view.h"
 #include "monsters/upgrade/auto_upgrade_popup.h"
-#include "monsters/upgrade/moving_out.h"
 #include "monsters/upgrade/upgrade_confirmation.h"
 #include "monsters/upgrade/upgrade_result.h"
 #include "monsters/view/monster_info_panel.h"
@@ -75,7 +74,6 @@ void UpgradeContent::Close() {
     SetShown(BoostConfirmationPopup, false);
     SetShown(AutoUpgradePopUp, false);
     SetShown(UpgradeResult, false);
-    SetShown(Question, false);
     if (const auto& collection = MonsterCollectionSystem::Instance()->ContentComponent) SetShown(collection->Top, true);
     GetObject()->SetActive(false);
 }

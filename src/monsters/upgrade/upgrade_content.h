@@ -15,7 +15,6 @@ namespace game {
 
 class AutoUpgradePopUp;
 class AutoUpgradeResult;
-class MovingOut;
 class ToolTipComponent;
 class UpgradeAnimationHandler;
 class UpgradeChanges;
@@ -58,10 +57,9 @@ public:
     Ref<game::AutoUpgradePopUp> AutoUpgradePopUp;
     Ref<AutoUpgradeResult> UpgradeResult;
     Ref<UpgradeAnimationHandler> Moment;
-    Ref<MovingOut> Question;
 
     DESCRIBE(UpgradeContent, base(engine::Component),
-             fields(UpgradeConfirmationPopup, BoostConfirmationPopup, AutoUpgradePopUp, UpgradeResult, Moment, Question,
+             fields(UpgradeConfirmationPopup, BoostConfirmationPopup, AutoUpgradePopUp, UpgradeResult, Moment,
                     UpgradeListView, UpgradeSelectMonsterHeader, NonUpgradeSelectMonsterHeader, MonsterCount, Lists,
                     UpgradableGrid, NonUpgradableGrid, AutoUpgradeButton, InfoButton, UpgradeInfoPopup),
              fields(UpgradeMonsterView, MonsterName, MonsterGradeNow, MonsterGradeNext, GradeNow, GradeNext,
