@@ -309,47 +309,6 @@ TEST_F(NestsScreenTest, WithoutEggsTheButtonForSellingIsHidden) {
     TakePicture("nests_empty");
 }
 
-TEST_F(NestsScreenTest, OneTapHatchesAllEggsAndFillsAllNests) {
-    player.purse->HardCurrency = 400;
-    StartGame();
-    Open<State::Incubation>();
-    for (const size_t place : {1u, 2u}) {
-        Nest(place).Buy();
-        Press("Confirm");
-        ASSERT_TRUE(RunUntil([&] { return Nest(place).State == IncubatorState::Unoccupied; }));
-    }
-    PutAnEggIntoANest();  // a common one; the rarest go into the other nests
-    const auto all_eggs = [] {
-        int eggs = 0;
-        for (const auto& [pid, egg] : ContentLayer::GetTableContents<ContentSubCurrencyData>())
-            eggs += Purse().GetCurrency(Kind::Egg, pid);
-        return eggs;
-    };
-    const int eggs = all_eggs(), creatures = DataLayer::Instance()->PlayerMonsters.Count();
-    ASSERT_GE(eggs, 6);
-    TakePicture("nests_to_fill");
-    EXPECT_EQ(TextOf("All"), Localise("LOC_INCUBATOR_FILL_ALL"));
-    Press("All");
-    ASSERT_TRUE(RunUntil([] { return Nest(2).State == IncubatorState::Incubating; }));
-    EXPECT_EQ(all_eggs(), eggs - 2);
-    EXPECT_TRUE(StateManager::IsState<State::Incubation>());
-
-    AdvanceTo(TimerManager::UtcNow() + engine::TimeSpan::FromSeconds(86401));  // the rarest egg takes a day
-    engine::Loop::RunFrames(30);
-    TakePicture("nests_to_change");
-    EXPECT_EQ(TextOf("All"), Localise("LOC_INCUBATOR_CHANGE_ALL"));
-    Press("All");
-    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Hatch>(); }));
-    EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.Count(), creatures + 3);
-    EXPECT_EQ(all_eggs(), eggs - 5);
-    Wait(6);
-    EXPECT_EQ(TextOf("Rarity"), "Mythical");
-    EXPECT_EQ(engine::Object::Find("Lower")->Get<engine::Image>()->Sprite().Name(), "painted:egg,4_lower")
-        << "a mythical creature doesn't come out of a common egg";
-    TakePicture("nests_all_hatched");
-    ExpectServerInSync();
-}
-
 TEST_F(NestsScreenTest, TheConfigCanPutEggsForSaleOnTheScreen) {
     StartGame();
     Open<State::Incubation>();

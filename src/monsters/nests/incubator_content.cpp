@@ -140,27 +140,7 @@ void IncubatorContent::RefreshEggCollection() {
     for (const auto& item : EggCollections) item->SetSiblingIndex();
     SetShown(NoEggToIncubate, EggCollections.empty() && !IncubatorSystem::Instance()->EggSellMode);
     for (const auto& nest : Incubators) nest->SetInviting(!EggCollections.empty());
-    RefreshChores();
-}
-
-unsigned IncubatorContent::FirstEgg() const {
-    return EggCollections.empty() ? 0 : EggCollections.front()->EggPID;
-}
-
-void IncubatorContent::RefreshChores() {
-    const auto& nests = DataLayer::Instance()->PlayerIncubators.List();
-    const auto ready =
-        std::ranges::count_if(nests, [](const auto& nest) { return !UtilityMethods::WhyNotHatch(nest.get()); });
-    const auto free = std::ranges::count_if(nests, [](const auto& nest) { return !nest->InUse(); });
-    std::ptrdiff_t eggs = 0;
-    for (const auto& kind : EggCollections)
-        eggs += DataLayer::Instance()->UserCurrencyData->GetCurrency(ZXObjectType::Egg, kind->EggPID);
-    const bool sells = IncubatorSystem::Instance()->EggSellMode;
-    SetShown(ChangeAllButton, !sells && ready + std::min(free + ready, eggs) > 1);
-    if (ChangeAllButton)  // without a hatched egg, it only lays new ones into the nests
-        ChangeAllButton->Part<engine::Text>("Label").SetContent(
-            Localise(ready > 0 ? "LOC_INCUBATOR_CHANGE_ALL" : "LOC_INCUBATOR_FILL_ALL"));
-    SetShown(SellModeButton, !sells && eggs > 0);
+    SetShown(SellModeButton, !EggCollections.empty() && !IncubatorSystem::Instance()->EggSellMode);
 }
 
 void IncubatorContent::PreviousPage() {
@@ -177,9 +157,6 @@ void IncubatorContent::LeaveSellMode() {
 }
 void IncubatorContent::RefreshIncubators() {
     IncubatorSystem::Instance()->PopulateIncubators();
-}
-void IncubatorContent::ChangeAll() {
-    IncubatorSystem::Instance()->ChangeAll();
 }
 void IncubatorContent::GoToGacha() {
     if (FeatureController::IsPlaceOpen(State::Gacha())) StateManager::ChangeState<State::Gacha>();

@@ -80,21 +80,18 @@ public:
     engine::Ref<game::EggSellPopup> EggSellPopup;
 
     // In sell mode, SellEggAnchor is shown, with EggShopkeeper or NoEggsToSell. NoEggToIncubate, GachaBannerObj,
-    // EggBundleRoot, ChangeAllButton and SellModeButton are only shown outside it.
+    // EggBundleRoot and SellModeButton are only shown outside it.
     engine::Ref<engine::Button> LeaveSellModeButton;
     engine::Ref<engine::Object> NoEggToIncubate, EggShopkeeper, NoEggsToSell, GachaBannerObj, SellEggAnchor;
     engine::Ref<engine::ScrollView> AnchoredScrollRect;
     engine::Ref<engine::Object> EggCollectionRoot;
     engine::Ref<EggBundleShopInterface> EggBundleRoot;
-    engine::Ref<engine::Object> ChangeAllButton, SellModeButton;
+    engine::Ref<engine::Object> SellModeButton;
 
     int EggCollectionCount() const { return int(EggCollections.size()); }
     int IncubatorObjectCount() const { return int(Incubators.size()); }
     Incubator* WidgetOf(int incubatorID) const;  // null if the nest is on another page
     void RefreshEggCollection();
-    unsigned FirstEgg() const;  // PID of the rarest egg in the basket; 0 if it is empty
-    // Shows ChangeAllButton if there is more than one thing to do at the nests, and SellModeButton if there are eggs.
-    void RefreshChores();
 
     // ---- Called by the buttons ----
     void PreviousPage();
@@ -103,15 +100,14 @@ public:
     void LeaveSellMode();
     void RefreshIncubators();
     void GoToGacha();
-    void ChangeAll();
 
     DESCRIBE(IncubatorContent, base(engine::Component), base(StateCameras),
              fields(Incubators, PreviousPageButton, NextPageButton, PageNumber, PageAnimator, HatchingOptionPopUp,
                     SkipPopup, EggSellPopup, LeaveSellModeButton, NoEggToIncubate, EggShopkeeper, NoEggsToSell,
-                    GachaBannerObj, SellEggAnchor, EggCollectionRoot, EggItemTemplate, EggBundleRoot, ChangeAllButton,
+                    GachaBannerObj, SellEggAnchor, EggCollectionRoot, EggItemTemplate, EggBundleRoot,
                     SellModeButton),
              optional(AnchoredScrollRect),
-             method(PreviousPage, NextPage, GotoSellMode, LeaveSellMode, RefreshIncubators, GoToGacha, ChangeAll))
+             method(PreviousPage, NextPage, GotoSellMode, LeaveSellMode, RefreshIncubators, GoToGacha))
 
 private:
     engine::Ref<EggCollectionItem> EggItemTemplate;

@@ -240,7 +240,6 @@ Incubator* IncubatorSystem::Refresh(int incubatorID) {
 // While the player can buy another nest, there is a page with a place for it.
 void IncubatorSystem::UpdatePages() {
     if (!Content) return;
-    Content->RefreshChores();
     const int count = Records().PlayerIncubators.Count(), per_page = std::max(1, Content->IncubatorObjectCount());
     const bool ends_with_page = count == kMostIncubators && count % per_page == 0;
     const int pages = count / per_page + (ends_with_page ? 0 : 1);
@@ -312,46 +311,13 @@ void IncubatorSystem::UpdateSellEggProjection() {
     const bool has_bundles = Content->EggBundleRoot && Global::GConfig->DisplayEggBundlesInIncubator;
     SetShown(Content->EggBundleRoot, !EggSellMode && has_bundles);
     SetShown(Content->GachaBannerObj, !EggSellMode && !has_bundles);
-    Content->RefreshChores();
-}
-
-// ---- All nests at once ----
-
-void IncubatorSystem::ChangeAll() {
-    if (ServerWait::Showing() || (HasHatchableEgg() && !MonsterCollectionSystem::Instance()->CanAddMonster(true, 1)))
-        return;
-    ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
-    ServerWait::Show();
-    Start(ChangeEach());
-}
-
-// Handles one nest after the other. A refused request gets no reply, so the waits also end when ServerWait is hidden.
-Routine IncubatorSystem::ChangeEach() {
-    is_changing_all_ = true;
-    hatched_.clear();
-    unsigned egg = 0;
-    const std::string user = OrvaneAccounts::UserID();
-    for (const Nest& nest : Nests()) {
-        const unsigned ready = nest->EggPID;
-        if (!UtilityMethods::WhyNotHatch(nest.get()) && MonsterCollectionSystem::Instance()->CanAddMonster(false, 1)) {
-            egg = hatched_.empty() ? ready : 0;  // 0: the shell is as rare as the best of several creatures
-            Dispatcher::Send(MEndIncubation::CMsg{.UserID = user, .IncubatorID = nest->ID});
-            co_await engine::Until([nest] { return !nest->InUse() || !ServerWait::Showing(); });
-        }
-        const unsigned next = Content ? Content->FirstEgg() : 0;
-        if (UtilityMethods::WhyNotIncubate(nest.get(), next, *Records().UserCurrencyData)) continue;
-        Dispatcher::Send(MBeginIncubation::CMsg{.UserID = user, .IncubatorID = nest->ID, .EggPID = next});
-        co_await engine::Until([nest] { return nest->InUse() || !ServerWait::Showing(); });
-    }
-    is_changing_all_ = false;
-    ServerWait::Hide();
-    if (!hatched_.empty()) ShowHatching(std::exchange(hatched_, {}), egg);
+    SetShown(Content->SellModeButton, !EggSellMode && has_eggs);
 }
 
 // ---- Replies of the server; the player may have left the screen meanwhile ----
 
 Routine IncubatorSystem::Handle(MBeginIncubation::SMsg reply) {
-    if (!is_changing_all_) ServerWait::Hide();
+    ServerWait::Hide();
     if (Content) Content->HatchingOptionPopUp->Close();
     ZXAudioManager::PlayOneShot(SoundEvent::IncubatorBegin);
     const Nest nest = Records().PlayerIncubators[reply.IncubatorID];
@@ -368,7 +334,7 @@ Routine IncubatorSystem::Handle(MBeginIncubation::SMsg reply) {
 }
 
 Routine IncubatorSystem::Handle(MEndIncubation::SMsg reply) {
-    if (!is_changing_all_) ServerWait::Hide();
+    ServerWait::Hide();
     const Nest nest = Records().PlayerIncubators[reply.IncubatorID];
     const unsigned egg = nest->EggPID;
     nest->EndTime = nest->StartTime = 0;
@@ -378,11 +344,7 @@ Routine IncubatorSystem::Handle(MEndIncubation::SMsg reply) {
     Refresh(nest->ID);
     ZXAudioManager::PlayOneShot(SoundEvent::IncubatorOpen);
     Count(StatType::HatcheryHatch);
-    const auto monster = Hatched(reply.NewInitData);
-    if (is_changing_all_)
-        hatched_.push_back(monster);
-    else
-        ShowHatching({monster}, egg);
+    ShowHatching(Hatched(reply.NewInitData), egg);
     co_return;
 }
 
@@ -408,7 +370,7 @@ Routine IncubatorSystem::Handle(MInstantHatching::SMsg reply) {
     RewardReceiver::ApplyRewards(reply.Results);
     Count(StatType::HatcheryHatch);
     Count(StatType::IncubateEgg);
-    ShowHatching({Hatched(reply.NewInitData)}, reply.EggPID);
+    ShowHatching(Hatched(reply.NewInitData), reply.EggPID);
     co_return;
 }
 
@@ -421,11 +383,10 @@ std::shared_ptr<MonsterData> IncubatorSystem::Hatched(const std::string& monster
                                                      : MonsterFactory::Instance()->GenerateMonsterData(record);
 }
 
-void IncubatorSystem::ShowHatching(std::vector<std::shared_ptr<MonsterData>> monsters, unsigned eggPID) {
-    std::erase(monsters, nullptr);
-    if (monsters.empty()) return;
+void IncubatorSystem::ShowHatching(std::shared_ptr<MonsterData> monster, unsigned eggPID) {
+    if (!monster) return;
     HatchSystem& hatch = *HatchSystem::Instance();
-    hatch.PendingMonsters = std::move(monsters);
+    hatch.PendingMonsters = {std::move(monster)};
     hatch.PendingEggPID = eggPID;
     StateManager::ChangeState<State::Hatch>();
 }

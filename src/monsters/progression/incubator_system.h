@@ -63,9 +63,6 @@ public:
     void GotoSellMode();
     void LeaveSellMode();
     void UpdateSellEggProjection();
-    // Hatches all ready eggs that the collection has room for. Puts eggs into the free nests, the rarest first. If an
-    // egg is ready, but there is no room at all, a pop-up says so, and nothing else happens.
-    void ChangeAll();
 
     void IncubatorFinished(std::shared_ptr<PlayerIncubatorData> data);
     void OnBoosterActivate(BoosterType type) { TellBooster(type, true); }
@@ -93,13 +90,10 @@ private:
     void TellBooster(BoosterType type, bool begins);
     void Follow(const std::shared_ptr<PlayerIncubatorData>& data);
     Incubator* Refresh(int incubatorID);
-    engine::Routine ChangeEach();
     static std::shared_ptr<MonsterData> Hatched(const std::string& monster);
-    static void ShowHatching(std::vector<std::shared_ptr<MonsterData>> monsters, unsigned eggPID);
+    static void ShowHatching(std::shared_ptr<MonsterData> monster, unsigned eggPID);
 
     std::map<int, TimerManager::TimerHandle> timers_;  // by nest id; each runs until the egg there is ready
-    bool is_changing_all_ = false;
-    std::vector<std::shared_ptr<MonsterData>> hatched_;  // collected during ChangeEach, which shows them together
 };
 
 }  // namespace game
