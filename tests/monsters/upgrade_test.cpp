@@ -91,50 +91,6 @@ protected:
     }
 };
 
-// Only one of the two buttons may be golden. Otherwise players tap the wrong one.
-TEST_F(UpgradeTest, TheButtonThatBringsMoreStrengthIsGolden) {
-    UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
-    for (int battle = 0; battle < 5; ++battle)
-        UtilityMethods::User()->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Bronze);
-    struct Case {
-        const char* name;
-        int creature, level, stones, coins;
-        const char *golden, *blue;
-        int more_levels = 0;
-    };
-    Open<State::MonsterCollection>();
-    EnhanceSystem::Instance()->SetTargetMonster(Creature(kFox), true);
-    Open<State::Enhance>();
-    ASSERT_TRUE(RunUntil([] { return Object::Find("RiseNow") != nullptr; }));
-    for (const Case& test :
-         {Case{"small", kFox, 1, 50, 5000, "LevelUp", "RiseNow"},
-          Case{"larger", kFox, 5, 50, 5000, "RiseNow", "LevelUp"},
-          Case{"no_coins", kFox, 1, 50, 0, "RiseNow", "LevelUp"}, Case{"no_stones", kFox, 1, 1, 5000, "RiseNow", ""},
-          Case{"full", kFox, 10, 50, 5000, "RiseNow", ""}, Case{"alone", kSnail, 5, 50, 0, "LevelUp", ""},
-          Case{"one_of_many", kFox, 2, 50, 5000, "RiseNow", "LevelUp"},
-          Case{"many", kFox, 2, 50, 5000, "LevelUp", "RiseNow", 4}}) {
-        SCOPED_TRACE(test.name);
-        purse.SubData = {};
-        purse.SoftCurrency = test.coins;
-        for (const ElementType element : {ElementType::Fire, ElementType::Earth})
-            purse.AddSubCurrency<ContentManaStoneData>(ContentManaStoneData::GetManaStonePID(element), test.stones);
-        const auto record = Creature(test.creature)->InitData->Copy();
-        record->lvl = test.level;
-        MonsterCollection::Instance()->ReplaceMonsterData(record);
-        EnhanceSystem::Instance()->SetTargetMonster(Creature(test.creature), true);
-        EnhanceSystem::Instance()->Refresh();
-        for (int i = 0; i < test.more_levels; ++i) EnhanceSystem::Instance()->ProjectLevelIncrementButtonPressed();
-        engine::Loop::RunFrames(60);
-        TakePicture(std::string("promotion_") + test.name);
-        for (const std::string_view button : {"LevelUp", "RiseNow"}) {
-            ASSERT_EQ(IsSeen(button), button == test.golden || button == test.blue) << button;
-            if (!IsSeen(button)) continue;
-            EXPECT_EQ(Object::Find(button)->Get<engine::Image>()->Sprite().Name(),
-                      engine::FindSprite(button == test.golden ? "ui/gold" : "ui/quiet").Name());
-        }
-    }
-}
-
 // After the last level of a grade, the button for upgrades takes the place of the button for levels.
 TEST_F(UpgradeTest, QuickTapsForLevelsDontOpenTheScreenForUpgrades) {
     for (int battle = 0; battle < 5; ++battle)

@@ -67,7 +67,6 @@ public:
 
     // ---- The next grade ----
     Ref<engine::Object> UpgradeRequired, UpgradeRequiredUnavailable, StaticUpgradeButton, StaticUpgradeReadyButton;
-    Ref<engine::Text> PromotionIncrease;  // on StaticUpgradeReadyButton
 
     // ---- Team and lock ----
     Ref<engine::Object> SetLeaderButton, IsLeaderButton, NextMonsterButton, PrevMonsterButton, LockButton;
@@ -117,7 +116,7 @@ public:
              fields(DarkManaStoneColour, LightManaStoneColour, EarthManaStoneColour, FireManaStoneColour,
                     WaterManaStoneColour, SpecialParent, CurrentSpecialImage, CurrentSpecialLevel, UpgradedSpecialLevel,
                     UpgradeRequired, UpgradeRequiredUnavailable, StaticUpgradeButton, StaticUpgradeReadyButton,
-                    PromotionIncrease, SetLeaderButton, IsLeaderButton, NextMonsterButton, PrevMonsterButton,
+                    SetLeaderButton, IsLeaderButton, NextMonsterButton, PrevMonsterButton,
                     LockButton, LockImage, LockedSprite, UnlockedSprite, RuneSlots),
              optional(IncreasedHealth, IncreasedAttack, IncreasedAbility, RatingInSpecial, ProjectedLevelCurrentLevel,
                       ProjectedLevelNormalCost, ProjectedLevelWildcardCost, ManaStoneSprite, UpgradedSpecialImage),

@@ -21,7 +21,6 @@
 #include "data/rules/feature_controller.h"
 #include "data/rules/lookup.h"
 #include "data/rules/prices.h"
-#include "engine/base/colors.h"
 #include "engine/base/text.h"
 #include "engine/scene/atlas.h"
 #include "engine/view/renderer.h"
@@ -66,21 +65,6 @@ void ShowIncrease(const Ref<engine::Object>& mark, const Ref<Text>& words, bool 
     SetShown(mark, shown);
     SetShown(words, shown);
     if (shown) SetWords(words, "+" + by);
-}
-
-// Paints the button gold if it is the recommended next step, otherwise blue.
-void ShowAsNext(engine::Animator* pulse, bool is_next) {
-    if (!pulse) return;
-    const engine::Object* button = pulse->GetObject();
-    button->Get<engine::Image>()->SetSprite(engine::FindSprite(is_next ? "ui/gold" : "ui/quiet"));
-    button->Child("Gloss")->Get<engine::Image>()->SetSprite(
-        engine::FindSprite(is_next ? "ui/gloss" : "ui/quiet_gloss"));
-    const Ref<Text> words = button->Child("Label")->Get<Text>();
-    // A button gives its caption a colour that suits gold. So the label of a blue button must not be its caption.
-    button->Get<engine::Button>()->SetCaption(is_next ? words : Ref<Text>());
-    for (const Ref<Text>& text : {words, Ref<Text>(button->Child("Gain/Value")->Get<Text>())})
-        text->SetColor(*engine::ParseColor(is_next ? "#2b1a04" : "#eaf0ff"));
-    pulse->Trigger(is_next ? "ButtonHighlighted" : "ButtonDisabled");
 }
 
 }  // namespace
@@ -241,6 +225,8 @@ void EnhanceSystem::SetProjectedLevel(int level) {
 
     const bool enough = HasEnoughStones();
     SetShown(content.EnhanceButton, enough);
+    if (content.EnhanceButtonAnimator)
+        content.EnhanceButtonAnimator->Trigger(enough ? "ButtonHighlighted" : "ButtonDisabled");
     if (enough) {
         SetShown(content.NotEnoughManaStonesButton, false);
         SetShown(content.ManastoneNodeLockedText, false);
@@ -334,21 +320,6 @@ void EnhanceSystem::UpdateProjection() {
             copy->lvl = std::max(CurrentProjectedLevel, *copy->lvl);
     }
     SetStats(*TargetMonster, MonsterFactory::Instance()->GenerateMonsterData(copy).get());
-    ShowWhatBringsMore();
-}
-
-// Highlights the button that brings more strength now: the one for levels, or the one for a promotion.
-void EnhanceSystem::ShowWhatBringsMore() {
-    if (!ContentComponent) return;
-    const EnhanceContent& content = *ContentComponent;
-    const MonsterData& monster = *TargetMonster;
-    const int gain = UtilityMethods::GetPromotionGain(monster);
-    // At the highest grade, the gain depends on luck.
-    SetWords(content.PromotionIncrease, "+" + (gain > 0 ? WriteCount(gain) : "?"));
-    const bool is_promotion = UtilityMethods::IsPromotionNext(monster, CurrentProjectedLevel - monster.Level);
-    ShowAsNext(content.EnhanceButtonAnimator.Get(), !is_promotion);
-    if (content.StaticUpgradeReadyButton)
-        ShowAsNext(content.StaticUpgradeReadyButton->Get<engine::Animator>(), is_promotion);
 }
 
 void EnhanceSystem::SetStats(const MonsterData& originalMonster, const MonsterData* newMonster) {

@@ -119,7 +119,6 @@ private:
     void ShowLevelUpLayout();
     void ShowCosts();
     void ShowWayToStones();
-    void ShowWhatBringsMore();
     static void ShowStoneBars(bool shown, ElementType element, bool wild);
     engine::Routine LoadMonster();
     void UnloadMonster();
