@@ -143,40 +143,6 @@ TEST_F(NestsScreenTest, AnEggThatIsNoLongerInTheContentLeavesItsNestButIsKept) {
     PutAnEggIntoANest();
 }
 
-TEST_F(NestsScreenTest, AnEggCanBeDraggedToANest) {
-    StartGame();
-    Open<State::Incubation>();
-    Wait(1);
-    const IncubatorContent& screen = *IncubatorSystem::Instance()->Content;
-    const auto egg = engine::Finger::FindPlace(engine::Object::Find("EggButton-572465059"));
-    const auto nest = engine::Finger::FindPlace(Nest(0).GetObject()->Child("Body"));
-    ASSERT_TRUE(egg && nest);
-    const std::pair<engine::Vec2, bool> ways[] = {{*nest - *egg, true}, {{0, -egg->y / 2}, false}, {{30, 0}, true}};
-    for (const auto& [way, asks] : ways) {  // the last way is so short that it counts as a tap
-        ASSERT_TRUE(engine::Finger::Drag("EggButton-572465059", way));
-        engine::Loop::RunFrames(60);
-        EXPECT_EQ(screen.HatchingOptionPopUp->GetObject()->ActiveInHierarchy(), asks) << way.x << " " << way.y;
-        screen.HatchingOptionPopUp->Close();
-        Wait(1);
-    }
-}
-
-TEST_F(NestsScreenTest, ADraggedEggGoesIntoTheNestWhereItIsDropped) {
-    StartGame();
-    Open<State::Incubation>();
-    Nest(1).Buy();
-    Press("Confirm");
-    ASSERT_TRUE(RunUntil([] { return Nest(1).State == IncubatorState::Unoccupied; }));
-    Wait(1);
-    const auto egg = engine::Finger::FindPlace(engine::Object::Find("EggButton-572465059"));
-    const auto nest = engine::Finger::FindPlace(Nest(1).GetObject()->Child("Body"));
-    ASSERT_TRUE(egg && nest && engine::Finger::Drag("EggButton-572465059", *nest - *egg));
-    Wait(0.6);
-    Press("Into");
-    EXPECT_TRUE(RunUntil([] { return Nest(1).State == IncubatorState::Incubating; }));
-    EXPECT_EQ(Nest(0).State, IncubatorState::Unoccupied);
-}
-
 TEST_F(NestsScreenTest, TheTutorialAboutEggsWaitsUntilThePlayerHasOne) {
     player.user->SetTutorialIncomplete(24);
     StartGame();

@@ -60,9 +60,8 @@ void EggInfoItem::Initialise(const ContentSubCurrencyData* egg) {
 
 // ---- An egg in the basket ----
 
-void HatchOptionsPopUp::Show(unsigned eggPID, int nest) {
+void HatchOptionsPopUp::Show(unsigned eggPID) {
     EggPID = eggPID;
-    nest_ = nest;
     RefreshPopUp();
     if (EggInfoItem) EggInfoItem->Initialise(ContentLayer::GetDataObject<ContentSubCurrencyData>(eggPID));
     SetWords(EggName, CurrencyIconTable::Instance()->GetCurrencyName(ZXObjectType::Egg, 1, eggPID));
@@ -89,7 +88,7 @@ void HatchOptionsPopUp::Close() {
 
 void HatchOptionsPopUp::Incubate() {
     ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
-    const auto nest = IncubatorSystem::GetFreeIncubator(nest_);
+    const auto nest = IncubatorSystem::GetFreeIncubator();
     if (!nest || UtilityMethods::WhyNotIncubate(nest.get(), EggPID, Purse()) || ServerWait::Showing()) return;
     ServerWait::Show();
     Dispatcher::Send(

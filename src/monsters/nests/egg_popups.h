@@ -31,7 +31,7 @@ public:
     int HatchingCost = 0;       // gems, to hatch the egg at once
     bool TutorialSkip = false;  // asks the server to hatch the egg for free in a tutorial; at present never true
 
-    void Show(unsigned eggPID, int nest);  // prefers this nest, if it is still free
+    void Show(unsigned eggPID);
     void RefreshPopUp();
     void Close();
     void Incubate();
@@ -46,7 +46,6 @@ public:
 private:
     void DoInstantHatching() const;
 
-    int nest_ = -1;
     engine::Ref<engine::Text> EggName, IncubateTimer, InstantHatchCost;
     engine::Ref<engine::Image> EggIcon;
     engine::Ref<game::EggInfoItem> EggInfoItem;

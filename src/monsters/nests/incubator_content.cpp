@@ -16,9 +16,7 @@
 #include "data/rules/descriptions.h"
 #include "data/rules/feature_controller.h"
 #include "data/rules/reward_strings.h"
-#include "engine/anim/motion.h"
 #include "engine/scene/template.h"
-#include "engine/ui/deliberate.h"
 #include "monsters/nests/egg_popups.h"
 #include "monsters/nests/incubator.h"
 #include "monsters/progression/incubator_system.h"
@@ -57,33 +55,6 @@ void EggCollectionItem::Tap() {
     if (!system.EggSellMode) return system.EggSelected(EggPID);
     system.EggSellSelected(EggPID);
     ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
-}
-
-engine::Vec3 EggCollectionItem::DragOffset(const engine::PointerEventData& event) const {
-    const float unit = Length(Get<engine::RectTransform>()->OnScreen().up);
-    return engine::Vec3((event.position - event.press_position) / unit);
-}
-
-void EggCollectionItem::OnDrag(const engine::PointerEventData& event) {
-    ImageComponent->GetObject()->SetPose(this, {.offset = DragOffset(event)});
-}
-
-void EggCollectionItem::PutBack() {
-    if (ImageComponent) ImageComponent->GetObject()->SetPose(this, {});
-}
-
-void EggCollectionItem::OnEndDrag(const engine::PointerEventData& event) {
-    PutBack();
-    engine::Motion::Act(ImageComponent, "back", 0.2f,
-                        [offset = DragOffset(event)](float way) { return engine::Pose{.offset = offset * (1 - way)}; });
-    const bool is_tap = event.target && event.target->IsChildOf(GetObject());  // the finger only slipped a little
-    const auto* nest = event.target ? event.target->GetInParents<Incubator>() : nullptr;
-    if (is_tap ? !engine::Input::PressCounts() : !nest) return;
-    engine::Input::NoteTapHandled();
-    if (is_tap) return Tap();
-    IncubatorSystem& system = *IncubatorSystem::Instance();
-    if (system.EggSellMode) system.LeaveSellMode();  // otherwise the next tap on an egg would offer to sell it
-    system.EggSelected(EggPID, nest->Data ? *nest->Data->ID : -1);
 }
 
 // ---- Eggs to buy, and how eggs look ----

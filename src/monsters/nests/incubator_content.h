@@ -7,7 +7,6 @@
 #include "engine/anim/animator.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
-#include "engine/ui/pointer_events.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
 #include "navigation/state_components.h"
@@ -20,8 +19,8 @@ class Incubator;
 class IncubatorSkipPopup;
 class ShopItemBase;
 
-// One kind of egg in the basket. The player can tap it, or drag an egg to a nest.
-class EggCollectionItem final : public engine::Component, public engine::IDragHandler {
+// One kind of egg in the basket.
+class EggCollectionItem final : public engine::Component {
 public:
     unsigned EggPID = 0;
     int Order = 0;  // position among all kinds, the rarest first
@@ -31,18 +30,10 @@ public:
     void SetSiblingIndex() { GetObject()->SetSiblingIndex(Order); }
     void Tap();
 
-    void OnBeginDrag(const engine::PointerEventData&) override {}
-    void OnDrag(const engine::PointerEventData& event) override;
-    void OnEndDrag(const engine::PointerEventData& event) override;
-    void OnDisable() override { PutBack(); }  // the screen may close during a drag
-
     DESCRIBE(EggCollectionItem, base(engine::Component),
              fields(Count, Time, SelectionButton, ImageComponent, IconFrame), method(Tap))
 
 private:
-    void PutBack();
-    engine::Vec3 DragOffset(const engine::PointerEventData& event) const;
-
     engine::Ref<engine::Text> Count, Time;
     engine::Ref<engine::Button> SelectionButton;
     engine::Ref<engine::Image> ImageComponent, IconFrame;

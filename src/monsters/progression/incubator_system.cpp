@@ -68,9 +68,8 @@ bool IsOpen() {
 
 }  // namespace
 
-Nest IncubatorSystem::GetFreeIncubator(int preferred) {
-    std::vector<Nest> nests = Nests();
-    std::ranges::stable_partition(nests, [preferred](const Nest& nest) { return nest->ID == preferred; });
+Nest IncubatorSystem::GetFreeIncubator() {
+    const std::vector<Nest> nests = Nests();
     const auto free = std::ranges::find_if(nests, [](const Nest& nest) { return !nest->InUse(); });
     return free == nests.end() ? nullptr : *free;
 }
@@ -268,13 +267,13 @@ void IncubatorSystem::ScrollToTop() {
 
 // ---- Eggs in the basket ----
 
-void IncubatorSystem::EggSelected(unsigned eggPID, int nest) {
+void IncubatorSystem::EggSelected(unsigned eggPID) {
     if (!Content) return;
     ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
     if (!GetFreeIncubator())
         return InformationPopUp::ShowInfoPopUp("LOC_INCUBATOR_NONE_FREE_HEADER", "LOC_INCUBATOR_NONE_FREE_BODY",
                                                InformationType::Negative);
-    Content->HatchingOptionPopUp->Show(eggPID, nest);
+    Content->HatchingOptionPopUp->Show(eggPID);
     EggSelectedEvent.Raise({eggPID});
 }
 

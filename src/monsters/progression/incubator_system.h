@@ -42,8 +42,7 @@ public:
 
     engine::Ref<IncubatorContent> Content;  // null while the screen isn't loaded
     bool Initialised = false;
-    // Returns the preferred nest if it is free, otherwise the first free one. Null if there is an egg in every nest.
-    static std::shared_ptr<PlayerIncubatorData> GetFreeIncubator(int preferred = -1);
+    static std::shared_ptr<PlayerIncubatorData> GetFreeIncubator();  // null if there is an egg in every nest
     static bool HasHatchableEgg();
     static bool HasEggForFreeNest();  // there is an egg in the basket, and a free nest
 
@@ -57,7 +56,7 @@ public:
     void ScrollToTop();
 
     // ---- Eggs ----
-    void EggSelected(unsigned eggPID, int nest = -1);  // prefers this nest
+    void EggSelected(unsigned eggPID);
     void EggSellSelected(unsigned eggPID);
     bool EggSellMode = false;
     void GotoSellMode();
