@@ -158,23 +158,13 @@ EnhanceSystem::Stones EnhanceSystem::WildStones() const {
 
 void EnhanceSystem::EnhancePressed() {
     if (!TargetMonster || TargetMonster->IsAtMaxLevel() || TargetMonster->IsAtMaxLevelForGrade()) return;
-    const bool knows_price = !growth_ || !stones_fly_ || HurryToNextLevel();
     EndGrowth();
-    if (!knows_price || StateManager::IsChangingState()) return;
+    if (StateManager::IsChangingState()) return;
     if (!HasEnoughStones())
         return InformationPopUp::ShowInfoPopUp("LOC_NOT_ENOUGH_STONES_HEADER", "LOC_NOT_EONUGH_STONES_BODY_BATTLE",
                                                InformationType::Negative);
     if (!OfferMissingCurrency({ZXObjectType::SoftCurrency, Price().Coins}, this, [this] { EnhancePressed(); }))
         DoLevelUp();
-}
-
-// The player has tapped again while the stones were flying, and wants the next level, too. Returns false if that costs
-// other kinds of stones, or too many: the player must see that first.
-bool EnhanceSystem::HurryToNextLevel() {
-    ContentComponent->Stones->Arrive();
-    const bool took_wild_stones = UseWildTokens;
-    ShowEnhanceUI(false);
-    return UseWildTokens == took_wild_stones && HasEnoughStones();
 }
 
 // Each level is a request of its own, with its own price. The reply to each one triggers the next.
@@ -223,12 +213,10 @@ Routine EnhanceSystem::Handle(MLevelUp::SMsg reply) {
     ServerWait::Hide();
 }
 
-// Plays the animation of a new level: stones fly to the creature, it hops, and its numbers count up.
+// Shows the new level: stones fly to the creature, it hops, and its numbers count up.
 Routine EnhanceSystem::Grow(std::shared_ptr<MonsterData> before) {
     const engine::Ref<EnhanceContent> content = ContentComponent;
-    stones_fly_ = content->Stones;
-    if (stones_fly_) co_await content->Stones->FlyTo(content->TargetMonsterRoot);
-    stones_fly_ = false;
+    if (content->Stones) content->Stones->FlyTo(content->TargetMonsterRoot);
     ZXAudioManager::PlayOneShot(SoundEvent::MonsterLevelUp);
     SetShown(content->LevelUpFX, true);
     if (content->StatIncreaseAnimator) content->StatIncreaseAnimator->Play("stat_changes_levelup");

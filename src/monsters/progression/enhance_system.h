@@ -98,7 +98,6 @@ private:
     engine::Routine Handle(MLevelUp::SMsg reply) override;
     engine::Routine Handle(MEquipRune::SMsg reply) override;
     std::shared_ptr<MonsterData> TakeOver(const std::string& record);
-    bool HurryToNextLevel();
     void DoLevelUp();
     void AskForLevel();
     engine::Routine Grow(std::shared_ptr<MonsterData> before);
@@ -134,7 +133,6 @@ private:
     engine::TaskHandle model_, growth_;
     std::shared_ptr<MonsterData> before_growth_;
     int wanted_level_ = 0;               // the level to reach; each step is a request of its own
-    bool stones_fly_ = false;            // the first part of the animation is playing
     engine::Ref<engine::Object> place_;  // parent of the model
 };
 
