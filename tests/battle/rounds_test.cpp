@@ -468,7 +468,7 @@ TEST_F(RoundsTest, HealingItemsSayWhenOnlyDefeatedCreaturesAreHurt) {
 }
 
 // The player may have tapped the item only to find out what it does.
-TEST_F(RoundsTest, FirstItemOfAKindAsksBeforeItIsUsed) {
+TEST_F(RoundsTest, ItemsAreUsedOnlyWhereTheyHelp) {
     Enter(1);
     const unsigned tea = ItemWith(EffectType::ConsumableHealLow);
     DataLayer::Instance()->UserCurrencyData->AddSubCurrency<ContentConsumableData>(tea, 3);
@@ -482,19 +482,12 @@ TEST_F(RoundsTest, FirstItemOfAKindAsksBeforeItIsUsed) {
     };
     tap();
     TakePicture("item_helps_nobody");
-    EXPECT_FALSE(engine::Object::Find("Confirm")) << "an item that can't help doesn't ask";
     EXPECT_EQ(InformationPopUp::Instance()->GetObject()->Part<engine::Text>("Group/Root/Message").Content(),
               Localise("LOC_ITEM_NOBODY_HURT"));
-    Ours().CurrentCombatant->SetCurrentHealth(1);
-    tap();
-    TakePicture("item_never_used");
     EXPECT_EQ(consumables::Held(tea), held);
-    Press("Confirm");
-    EXPECT_EQ(consumables::Held(tea), held - 1);
-    EXPECT_TRUE(RunUntil([] { return !DropCollectionSystem::TypedInstance()->GameBoardInstance->IsInConsumable(); }));
     Ours().CurrentCombatant->SetCurrentHealth(1);
     tap();
-    EXPECT_EQ(consumables::Held(tea), held - 2) << "the player knows the item now, so it doesn't ask again";
+    EXPECT_EQ(consumables::Held(tea), held - 1);
 }
 
 TEST_F(RoundsTest, HoldingAnItemShowsItsTooltip) {

@@ -98,7 +98,7 @@ void ConsumableActivator::OnClick() {
     const auto* item = ContentLayer::GetDataObject<ContentConsumableData>(ConsumablePID);
     if (!item) return;
     if (consumables::Held(ConsumablePID) > 0)
-        consumables::UseKnown(this, *item);
+        consumables::Use(ConsumablePID);
     else
         consumables::AskToBuy(this, *item, true);
 }

@@ -101,10 +101,6 @@ std::string ReasonNotToUse(unsigned pid) {
     }
 }
 
-std::string UsedKey(unsigned pid) {
-    return "Used_" + engine::ToText(pid);  // key in the preferences
-}
-
 engine::Sprite IconOf(const ContentConsumableData& item) {
     return CurrencyIconTable::Instance()->GetCurrencyIcon(ZXObjectType::Consumable, item.Quantity, item.PID);
 }
@@ -139,22 +135,7 @@ void Use(unsigned pid) {
     Dispatcher::Send(
         MUseCurrency::CMsg{.UserID = user, .RewardType = ZXObjectType::Consumable, .AmountUsed = 1, .PID = pid});
     Stats::LogStat(user, StatType::UseBattleItem, 1);
-    engine::Preferences::SetInt(UsedKey(pid), 1);
     if (!CombatSystemBase::IsNull()) CombatSystemBase::Instance()->TriggerConsumable(pid);
-}
-
-void UseKnown(const engine::RefTarget* owner, const ContentConsumableData& item) {
-    const bool was_used = engine::Preferences::GetInt(UsedKey(item.PID)) > 0;
-    if (was_used || !CanHelp(item.PID)) return Use(item.PID);  // Use() says why the item can't help
-    PurchaseConfirmation* question = PopUpHandler::Instance()->RequestConfirmPopUp(
-        PopUpHandler::PopUpType::ShopPurchaseConfirmation, "LOC_ITEM_NEVER_USED", "", "LOC_BATTLE_USE");
-    if (!question) return;
-    if (auto* with_picture = dynamic_cast<ShopPurchaseConfirmation*>(question))
-        with_picture->SetShopItemDetails(IconOf(item), item.InterfaceName, WriteAmount(Held(item.PID)), false,
-                                         item.InterfaceDescription);
-    question->WhenAnswered(owner, [pid = item.PID] {
-        if (IsInReach()) Use(pid);
-    });
 }
 
 void AskToBuy(const engine::RefTarget* owner, const ContentConsumableData& item, bool with_description,

@@ -16,9 +16,6 @@ bool CanHelp(unsigned pid);  // false if it would be wasted now, such as healing
 // Uses up one consumable of this kind, and applies its effect to the battle. If that wouldn't help now, only tells the
 // player why. Does nothing while consumables are disabled, or while another one is at work.
 void Use(unsigned pid);
-// Like Use(), but for a tap on an icon that doesn't explain itself: before the first use, tells the player what the
-// consumable does, and asks.
-void UseKnown(const engine::RefTarget* owner, const ContentConsumableData& item);
 // Asks the player whether to buy the consumable. If they agree, calls `on_buy` and sends the purchase to the shop,
 // which answers with Shop::TransactionComplete.
 void AskToBuy(const engine::RefTarget* owner, const ContentConsumableData& item, bool with_description,
