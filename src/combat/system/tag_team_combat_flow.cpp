@@ -35,20 +35,6 @@ const CombatEffectData* ProtagonistSpecial() {
                                                          : EffectType::ProtagonistSpecialFemale);
 }
 
-// Speeds up the game while this object exists, unless the player chooses another speed meanwhile.
-class Quicker {
-public:
-    explicit Quicker(CombatSystemBase* system) : system_(system) { system->SetCombatTimeScale(kSpeed); }
-    ~Quicker() {
-        if (system_ && engine::Clock::Scale() == kSpeed) system_->SetCombatTimeScale(1);
-    }
-    Quicker(const Quicker&) = delete;
-
-private:
-    static constexpr float kSpeed = 1.5f;
-    engine::Ref<CombatSystemBase> system_;
-};
-
 }  // namespace
 
 bool TagTeamCombatFlow::IsAutoPlaying() {
@@ -153,8 +139,6 @@ engine::Routine TagTeamCombatFlow::RunBattleSequenceCoroutine() {
     }
 
     ActiveTeamIndex = 1;
-    quickening_.Stop();
-    quickening_ = Start(QuickenLongTurn());
     co_await EnemyTeam->PreparationCoroutine();
     ApplyEnemyTurnStartModifiers();
     if (system && !IsAutoPlaying()) system->AutoplayInteractable(true);
@@ -187,18 +171,7 @@ engine::Routine TagTeamCombatFlow::RunBattleSequenceCoroutine() {
     OnCombatFlowComplete();
 }
 
-// Speeds up the game when the enemy's turn takes long, for example because of a switch and a cascade.
-engine::Routine TagTeamCombatFlow::QuickenLongTurn() {
-    constexpr float kUsualTurn = 2.5f;
-    co_await engine::Seconds(kUsualTurn);
-    if (engine::Clock::Scale() != 1) co_return;  // the player or the arena has chosen another speed
-    const Quicker quicker(CombatSystemBase::Instance());
-    // Return to normal speed when the player must choose who takes over.
-    while (!IsKnockedOut(PlayerTeam) || PlayerTeam->CurrentCombatant->IsGoingKO) co_await engine::NextFrame();
-}
-
 void TagTeamCombatFlow::OnCombatFlowComplete() {
-    quickening_.Stop();
     HasTurnBegun = false;
     const bool is_players_turn = CurrentTurn == eTurn::Player;
     WaitForPlayerCollectionProcess = is_players_turn;

@@ -113,9 +113,6 @@ private:
     engine::Routine EndBattleInternal();
     void ReviveTeam();
 
-    engine::Routine QuickenLongTurn();
-
-    engine::TaskHandle quickening_;
     bool special_has_struck_ = false;
 };
 

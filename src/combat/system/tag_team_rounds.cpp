@@ -52,7 +52,6 @@ bool TagTeamCombatFlow::IsBoardOpen() {
 void TagTeamCombatFlow::StopSequence() {
     BattleSequenceCoroutine.Stop();
     BattleSequenceCoroutine = {};
-    quickening_.Stop();
 }
 
 void TagTeamCombatFlow::CloseSigns() {
