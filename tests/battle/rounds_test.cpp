@@ -1112,11 +1112,6 @@ TEST_F(RoundsTest, AutoPlayStaysOnInTheNextBattle) {
     EnterBattle();
     EXPECT_TRUE(are_toggles_on);
     EXPECT_TRUE(is_automatic());
-
-    ASSERT_TRUE(RunUntil([] { return DropCollectionSystem::TypedInstance()->Controller()->AutoPlayEnabled; }));
-    DropCollectionSystem::TypedInstance()->GameBoardInstance->Columns[0]->InvokeTappedEvent();
-    EXPECT_TRUE(RunUntil([] { return ToolTipManager::Instance()->IsShowing; }))
-        << "the board says that auto play is on";
 }
 
 TEST_F(RoundsTest, AutoPlayDisablesTheScreenSaverUntilTheBattleIsLeft) {

@@ -71,7 +71,6 @@ bool DropController::OpensAgain() const {
 
 void DropController::HandleIdleTap() {
     EnemyTurnFeedback();
-    RemindOfAutoPlay();
     if (MayHurry()) hurry_ = Start(Hurry());
 }
 
@@ -97,13 +96,6 @@ void DropController::EnemyTurnFeedback() {
     const TeamBase* team = combat.CombatFlow ? combat.CombatFlow->CurrentTeam() : nullptr;
     if (team && team == combat.CombatFlow->RightTeam && combat.TurnIndicator)
         combat.TurnIndicator->PlayEnemyTurnFeedBack();
-}
-
-void DropController::RemindOfAutoPlay() {
-    const engine::Toggle* toggle =
-        CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance()->AutoPlayToggle.Get();
-    auto* button = toggle && toggle->IsOn() ? toggle->Get<AutoPlayButton>() : nullptr;
-    if (button) button->RemindOfAutoPlay();
 }
 
 engine::Routine DropController::ContainerTapped(DropColumnContainer* sender,

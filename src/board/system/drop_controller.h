@@ -48,7 +48,6 @@ public:
     engine::Routine TapResponse(DropColumnContainer::ColumnTappedArgs args, bool ignoreEnabled);
     engine::Routine NegativeFeedbackCooldown();
     void EnemyTurnFeedback();
-    void RemindOfAutoPlay();  // if auto-play is on, tells the player so, but normally only once in each battle
     void OnBlockBucketTapped(DropBlockBucket* sender);
     void OnBlockBucketTappedCancel(DropBlockBucket* sender);
     void CancelMove();  // returns the held blocks; the player can start a new move

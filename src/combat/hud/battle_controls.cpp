@@ -2,17 +2,13 @@
 
 #include "battle/battle_sound.h"
 #include "board/system/drop_collection_system.h"
-#include "board/system/drop_controller.h"
 #include "bodies/limbs.h"
-#include "combat/hud/combat_tag_tab.h"
 #include "combat/system/combat_system_base.h"
 #include "combat/system/tag_team_combat_flow.h"
 #include "content/global.h"
-#include "content/localisation/localise.h"
 #include "content/util/extension_methods.h"
 #include "data/layer/data_layer.h"
 #include "data/monsters/monster_factory.h"
-#include "data/rules/feature_controller.h"
 #include "engine/anim/motion.h"
 #include "engine/base/number.h"
 #include "engine/base/text.h"
@@ -26,7 +22,6 @@ REGISTER(BattleSpecials)
 REGISTER(TurnIndicator)
 REGISTER(KnockedOutBanner)
 REGISTER(ElementGuide)
-REGISTER(RestsWhileHolding)
 REGISTER(AutoPlayButton)
 
 // ---- Specials ----
@@ -128,21 +123,6 @@ void BattleSpecials::Update() {
     if (charge != Charge->FillAmount()) Charge->SetFillAmount(charge);
 }
 
-bool BattleSpecials::TellWhatIsMissing() const {
-    if (!combatant_ || !combatant_->PlayerTeam || combatant_->IsKnockedOut()) return false;
-    std::string words;
-    if (!FeatureController::IsFeatureUnlocked(Feature::MonsterSpecial))
-        words = Localise("LOC_RING_POLITE");
-    else if (combatant_->CurrentSpecial() <= 0)
-        words = Localise("LOC_RING_EMPTY");
-    else if (!combatant_->SpecialIsReady())
-        words = Localise("LOC_RING_MISSING", std::max(1, engine::RoundToInt((1 - ChargeOf(*combatant_)) * 100)));
-    else if (!combatant_->CanAct())
-        words = Localise("LOC_RING_NOT_NOW");
-    if (!words.empty()) ToolTipManager::Instance()->Show(words, this, {}, false);
-    return !words.empty();
-}
-
 // ---- Turn indicator ----
 
 void TurnIndicator::SetPlayerTurn() {
@@ -227,21 +207,6 @@ void ElementGuide::Check(ElementType element, ElementType other) {
     if (place < ElementArrowGlows.size()) ElementArrowGlows[place]->GetObject()->SetActive(true);
 }
 
-// ---- Disabled controls ----
-
-void RestsWhileHolding::OnClick(const engine::PointerEventData&) {
-    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
-    DropController* controller = board ? board->Controller() : nullptr;
-    const auto* control = Get<engine::Control>();
-    const auto* tab = GetObject()->GetInParents<CombatTagTab>();
-    if (!controller || !control || control->IsInteractable() || (tab && tab->CombatantKnockedOut)) return;
-    const auto* specials = GetObject()->GetInParents<BattleSpecials>();
-    if (board->AutoPlay)
-        controller->RemindOfAutoPlay();
-    else if ((!specials || !specials->TellWhatIsMissing()) && controller->HasStartedMove() && !board->IsEnemyMove)
-        ToolTipManager::Instance()->Show("LOC_BATTLE_HOLDING", this);
-}
-
 // ---- Auto-play ----
 
 void AutoPlayButton::Interactable(bool interactable) {
@@ -263,18 +228,6 @@ void AutoPlayButton::ToggleAutoPlay() {
     if (Global::BattleMode == BattleModeType::PvP && !on)
         for (const char* key_of_story : {"AutoPlayStatus", "SpeedUpStatus"})
             engine::Preferences::SetInt(key_of_story, 0);
-}
-
-void AutoPlayButton::RemindOfAutoPlay() {
-    if (told_at_ >= 0 || !GetObject()->ActiveInHierarchy()) return;  // hidden during specials, for example
-    told_at_ = engine::Clock::RealNow();
-    ToolTipManager::Instance()->ShowInPassing("LOC_BATTLE_PLAYS_ITSELF", this);
-}
-
-// If the button is hidden before the player could read the message, RemindOfAutoPlay() may show it again.
-void AutoPlayButton::OnDisable() {
-    constexpr double kToRead = 2.5;
-    if (engine::Clock::RealNow() < told_at_ + kToRead) told_at_ = -1;
 }
 
 }  // namespace game

@@ -40,9 +40,6 @@ public:
     void Activate();
     void ActivateFx();  // to be called when the player may act again
     void DeactivateFx();
-    // Tells a player who taps the disabled button why their creature can't use its special yet. Returns false if the
-    // button is disabled for another reason.
-    bool TellWhatIsMissing() const;
 
     void Update() override;
 
@@ -97,29 +94,13 @@ private:
     void Check(ElementType element, ElementType other);
 };
 
-// Belongs on controls that are disabled while the player holds a block, or during auto-play. A tap then explains why,
-// though not each time during auto-play. The special is also disabled until its ring is full.
-class RestsWhileHolding final : public engine::Component, public engine::IClickHandler {
-public:
-    void OnClick(const engine::PointerEventData& event) override;
-
-    DESCRIBE(RestsWhileHolding, base(Component))
-};
-
 class AutoPlayButton final : public engine::Component {
 public:
     engine::Ref<engine::Toggle> AutoPlayToggle;
     void Interactable(bool interactable);
     void ToggleAutoPlay();  // called by the toggle; switches auto-play on or off if possible
-    // Tells a player who tries to play during auto-play that the game is playing. Does so once in each battle, or
-    // again if the message was hidden too soon to be read.
-    void RemindOfAutoPlay();
-    void OnDisable() override;
 
     DESCRIBE(AutoPlayButton, base(Component), fields(AutoPlayToggle), method(ToggleAutoPlay))
-
-private:
-    double told_at_ = -1;  // when RemindOfAutoPlay() last spoke, in real time; -1: it may speak
 };
 
 }  // namespace game

@@ -76,7 +76,7 @@ bool ToolTip::SetContentScreenPosition(const ScreenCorners& target) {
 
     const float padding = VerticalPaddingFromTarget * scale;
     float y = target[2].y + size.y / 2 + padding;
-    const bool above = !prefers_below && y + size.y / 2 < high.y;
+    const bool above = y + size.y / 2 < high.y;
     if (!above) y = target[0].y - size.y / 2 - padding;
 
     ContentRoot->GetObject()->SetPosition(engine::ScreenToWorld(Eye(), {x, y, depth}));

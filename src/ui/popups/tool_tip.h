@@ -19,7 +19,6 @@ public:
     float LayoutMaxWidth = 800;            // units
     float VerticalPaddingFromTarget = 60;  // units between the target and the bubble
     bool ShowFinished = false, CloseFinished = false;
-    bool prefers_below = false;  // for targets with something above them that must stay visible
 
     void SetScreenBounds(const ScreenCorners& corners) { ScreenBoundCorners = corners; }
     void SetCanvas(engine::Canvas* canvas) { DisplayCanvas = canvas; }

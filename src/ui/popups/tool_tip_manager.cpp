@@ -72,15 +72,6 @@ void ToolTipManager::ShowFromWorldObject(const std::string& message, const engin
     Open(message, corners, color, requireLocalisation, ignoreMaxWidth);
 }
 
-void ToolTipManager::ShowInPassing(const std::string& message, const engine::Component* target) {
-    InitialiseToolTip();
-    if (!CurrentToolTip) return;
-    CurrentToolTip->prefers_below = true;
-    Show(message, target);
-    CurrentToolTip->prefers_below = false;  // only Show() needs it, to place the bubble
-    passing_ = Start(CloseLater());
-}
-
 // Interrupts a tool tip that is still opening or closing.
 void ToolTipManager::Open(std::string message, ScreenCorners target, engine::Color color, bool localise,
                           bool ignoreMaxWidth) {
@@ -88,7 +79,6 @@ void ToolTipManager::Open(std::string message, ScreenCorners target, engine::Col
     if (!CurrentToolTip) return;
     ShowHandle.Stop();
     CloseHandle.Stop();
-    passing_.Stop();
     if (localise) message = LocaliseOr(message, message);
     ShowHandle = Start(ShowRoutine(std::move(message), target, color, ignoreMaxWidth));
 }
@@ -145,12 +135,6 @@ void ToolTipManager::Close() {
 Routine ToolTipManager::CloseRoutine() {
     co_await CurrentToolTip->Close();
     IsShowing = false;
-}
-
-Routine ToolTipManager::CloseLater() {
-    constexpr float kToRead = 4;  // seconds
-    co_await engine::RealSeconds(kToRead);
-    CloseIfShowing();
 }
 
 void ToolTipManager::OnExitState(State::All, State::Type nextState) {

@@ -24,8 +24,6 @@ public:
     void ShowFromWorldObject(const std::string& message, const engine::Object* target, float yOffset,
                              const engine::Camera* cameraToUse, engine::Color color = {},
                              bool requireLocalisation = true, bool ignoreMaxWidth = false);
-    // Shows a tool tip below an element and closes it after some seconds: for battles, which go on above it meanwhile.
-    void ShowInPassing(const std::string& message, const engine::Component* target);
 
     void CloseIfShowing();
     void Close();
@@ -52,14 +50,13 @@ private:
     void Open(std::string message, ScreenCorners target, engine::Color color, bool localise, bool ignoreMaxWidth);
     engine::Routine ShowRoutine(std::string message, ScreenCorners target, engine::Color color, bool ignoreMaxWidth);
     engine::Routine CloseRoutine();
-    engine::Routine CloseLater();
     void CloseForTap();
     bool WasJustClosed(const engine::Object* target);
 
     engine::Ref<engine::RectTransform> ScreenBounds;
     engine::Ref<ToolTip> ToolTipPrefab;
     engine::Ref<engine::Camera> DefaultCamera;
-    engine::TaskHandle ShowHandle, CloseHandle, passing_;
+    engine::TaskHandle ShowHandle, CloseHandle;
     engine::TapGesture beside_;
     engine::Ref<const engine::Object> target_;  // the target of the last tool tip
     double closed_by_tap_ = -1;

@@ -232,93 +232,13 @@ TEST_F(BattleHudTest, BigHitShakesTheBarsUntilItsAnimationEnds) {
 TEST_F(BattleHudTest, ToolTipClosesWhenACreatureFalls) {
     auto* fallen = hud->GetInChildren<KnockedOutBanner>();
     for (const int frames : {2, 60}) {  // while the tooltip opens, and when it is open
-        ToolTipManager::Instance()->Show("LOC_BATTLE_PLAYS_ITSELF", fallen);
+        ToolTipManager::Instance()->Show("COMBAT_MISS", fallen);
         Loop::RunFrames(frames);
         fallen->ShowKOBanner("Tindersnap");
         Loop::RunFrames(60);
         EXPECT_FALSE(ToolTipManager::Instance()->IsShowing) << frames;
         fallen->HideKOBanner();
     }
-}
-
-// The message must not cover what happens above the buttons.
-TEST_F(BattleHudTest, TapDuringAutoPlayIsExplainedBelowTheButton) {
-    auto* button = hud->GetInChildren<AutoPlayButton>();
-    ToolTipManager& tips = *ToolTipManager::Instance();
-    const auto tell = [&] {
-        button->RemindOfAutoPlay();
-        Loop::RunFrames(60);
-        return tips.IsShowing;
-    };
-    ASSERT_TRUE(tell());
-    TakePicture("hud_plays_itself");
-    battle->HideUIForSpecial();
-    Loop::RunFrames(60);
-    EXPECT_FALSE(tips.IsShowing) << "the message closes when a special fills the screen";
-    battle->OptionButtons->SetActive(true);
-    EXPECT_TRUE(tell()) << "the message comes again, because it closed before it could be read";
-    const Object* bubble = tips.CurrentToolTip->GetObject()->Child("Bubble");
-    EXPECT_LT(engine::RectTransform::Of(bubble)->WorldCorners()[2].y,
-              button->Get<engine::RectTransform>()->WorldCorners()[0].y);
-    Loop::RunFrames(60 * 5);
-    EXPECT_FALSE(tips.IsShowing);
-    EXPECT_FALSE(tell()) << "the message comes only once in a battle";
-}
-
-TEST_F(BattleHudTest, AsksToPutTheBlockDownOnlyWhereThatHelps) {
-    auto* board = Object::Create("Board")->Add<DropCollectionSystem>();
-    auto* controller = board->GetObject()->Add<DropController>();
-    board->InputController = controller;
-    auto* tab = hud->Part<engine::RectTransform>("Top/Left/Bench").GetObject()->GetInChildren<CombatTagTab>();
-    tab->Button->SetInteractable(false);
-    const auto speaks = [&] {
-        tab->Button->Get<RestsWhileHolding>()->OnClick({});
-        Loop::RunFrames(60);
-        const bool showing = ToolTipManager::Instance()->IsShowing;
-        ToolTipManager::Instance()->CloseIfShowing();
-        Loop::RunFrames(60);
-        return showing;
-    };
-    EXPECT_FALSE(speaks()) << "no block is held";
-    controller->BankedItems = 1;
-    EXPECT_TRUE(speaks());
-    board->IsEnemyMove = true;
-    EXPECT_FALSE(speaks()) << "the enemy holds the block";
-    board->IsEnemyMove = false;
-    board->AutoPlay = true;
-    EXPECT_FALSE(speaks()) << "auto-play holds the block";
-    board->AutoPlay = false;
-    tab->CombatantKO();
-    EXPECT_FALSE(speaks()) << "a fallen creature can't be called in at all";
-}
-
-TEST_F(BattleHudTest, DisabledSpecialSaysWhatIsMissing) {
-    auto* board = Object::Create("Board")->Add<DropCollectionSystem>();
-    auto* controller = board->GetObject()->Add<DropController>();
-    board->InputController = controller;
-    SparringPartner& front = *fight->friends[0];
-    front.PlayerTeam = true;
-    front.SpecialRequired = 400;
-    battle->Specials->SetSpecial(SpecialType::Inactive, &front, false, false);
-    const auto answer = [&] {
-        battle->Specials->SpecialButton->Get<RestsWhileHolding>()->OnClick({});
-        Loop::RunFrames(60);
-        const std::string words = ToolTipManager::Instance()->IsShowing ? TextOf("Bubble") : "";
-        TakePicture("hud_ring_" + std::to_string(front.CurrentSpecial()));
-        ToolTipManager::Instance()->CloseIfShowing();
-        Loop::RunFrames(60);
-        return words;
-    };
-    front.SetCurrentSpecial(340);
-    EXPECT_EQ(answer(), Localise("LOC_RING_MISSING", 15));
-    front.SetCurrentSpecial(399);
-    EXPECT_EQ(answer(), Localise("LOC_RING_MISSING", 1)) << "the ring isn't full yet";
-    front.SetCurrentSpecial(400);
-    front.IsStunned = true;
-    EXPECT_EQ(answer(), Localise("LOC_RING_NOT_NOW"));
-    front.IsStunned = false;
-    controller->BankedItems = 1;
-    EXPECT_EQ(answer(), Localise("LOC_BATTLE_HOLDING"));
 }
 
 TEST_F(BattleHudTest, ElementGuideHighlightsElementsWithAnAdvantage) {
