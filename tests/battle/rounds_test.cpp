@@ -853,43 +853,6 @@ TEST_F(RoundsTest, DangerZoneIsExplainedTheFirstTimeItRemovesBlocks) {
 
 // ---- Taps that come too early ----
 
-TEST_F(RoundsTest, TapsDuringATagCount) {
-    Enter(1);
-    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
-    const engine::Ref<CombatantBase> second = Ours().Combatants.at(1), third = Ours().Combatants.at(2);
-    Press("LeftTabButton0");
-    ASSERT_TRUE(Ours().IsSwitching());
-    Press("LeftTabButton1");
-    EXPECT_TRUE(RunUntil([&] { return Ours().CurrentCombatant == third && !Ours().IsSwitching(); }));
-
-    Lay({"FWELDFW"});
-    Press("LeftTabButton0");
-    TapColumn(3);
-    EXPECT_TRUE(RunUntil([] { return DropCollectionSystem::TypedInstance()->Controller()->HasStartedMove(); }));
-    Press("Cancel");
-    int specials = 0;
-    Fight().MonsterSpecialUsedEvent.Add(&Fight(), [&] { ++specials; });
-    second->SetCurrentSpecial(second->SpecialRequired);
-    Press(second->TagTab->Button->Name());  // before the held block has gone back
-    Press("SpecialButton");                 // it already shows the special of the creature that comes in
-    EXPECT_TRUE(RunUntil([&] { return specials == 1; }));
-    EXPECT_EQ(Ours().CurrentCombatant, second);
-    EXPECT_TRUE(DropCollectionSystem::TypedInstance()->GameBoardInstance->TransitionItems.empty());
-}
-
-// The player tags a teammate, taps the special, and then tags another teammate instead.
-TEST_F(RoundsTest, SpecialIsOnlyUsedByTheCreatureForWhichItWasTapped) {
-    Enter(1);
-    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
-    for (const auto& creature : Ours().Combatants) creature->SetCurrentSpecial(creature->SpecialRequired);
-    const engine::Ref<CombatantBase> third = Ours().Combatants.at(2);
-    for (const char* button : {"LeftTabButton0", "SpecialButton", "LeftTabButton1"}) Press(button);
-    ASSERT_TRUE(RunUntil([&] { return Ours().CurrentCombatant == third && !Ours().IsSwitching(); }));
-    engine::Loop::RunFrames(15);
-    EXPECT_TRUE(IsPlayersMove());
-    EXPECT_TRUE(third->SpecialIsReady());
-}
-
 // The player picks up a block while a teammate is still being tagged in, and puts it back before the tag is over, or
 // later.
 TEST_F(RoundsTest, SpecialIsDisabledWhileABlockIsHeld) {

@@ -31,7 +31,7 @@ engine::Routine DropCollectionSystem::SetAutoPlay(bool autoPlay) {
 }
 
 static bool IsSwitchPending() {
-    return !CombatSystemBase::IsNull() && CombatSystemBase::Instance()->IsSwitchPending();
+    return !CombatSystemBase::IsNull() && CombatSystemBase::Instance()->IsMakingReady();
 }
 
 engine::Routine DropCollectionSystem::MakeTagDecision(bool autoPlay) {

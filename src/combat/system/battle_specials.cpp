@@ -77,25 +77,8 @@ bool CombatSystemBase::IsMakingReady() const {
     return gives_back || (PlayerTeam && PlayerTeam->IsSwitching());
 }
 
-bool CombatSystemBase::IsSwitchPending() const {
-    return IsMakingReady() || (PlayerTeam && PlayerTeam->IsCalling());
-}
-
-engine::Routine CombatSystemBase::SpecialOnceReady() {
-    while (IsSwitchPending()) co_await engine::NextFrame();
-    waiting_special_ = {};
-    if (!Specials || Specials->CanActivateSpecial()) SpecialActivated();
-}
-
-void CombatSystemBase::ForgetSpecial() {
-    if (CurrentSpecial() == SpecialType::Monster) waiting_special_.Stop();
-}
-
 void CombatSystemBase::SpecialActivated() {
-    if (IsSwitchPending()) {
-        if (!waiting_special_) waiting_special_ = Start(SpecialOnceReady());
-        return;
-    }
+    if (IsMakingReady()) return;
     const SpecialType type = CurrentSpecial();
     const bool is_players = type == SpecialType::Monster || type == SpecialType::Protagonist;
     // A special hides the tabs. Before the turn has begun, they would stay hidden, and the player may need them to

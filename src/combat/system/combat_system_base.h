@@ -137,11 +137,8 @@ public:
     SoundEvent SpecialBGM{};
     bool SpecialActionHandled = false;
     void SpecialActivated();  // uses the player's special if one is ready and they may move
-    // Cancels a creature's special that is still waiting, because the player calls in another creature.
-    void ForgetSpecial();
     // Whether the player's team is switching, or held blocks are returning to the board. Taps wait until that is over.
     bool IsMakingReady() const;
-    bool IsSwitchPending() const;  // IsMakingReady(), or a chosen creature still waits to take over
     void ProtagonistSpecial();     // makes the protagonist's special ready
     virtual engine::Routine PrepareForSpecial(SpecialType specialType);
     void OnSpecialAction();  // to be called when the blow of a special lands
@@ -287,11 +284,9 @@ private:
     engine::Routine PreSpecialAudio();
     engine::Routine PostSpecialAudio();
     engine::Routine RunConsumable(unsigned pid);
-    engine::Routine SpecialOnceReady();
     // Pauses as soon as that is allowed. Otherwise a fight on auto-play could be over when the player comes back.
     engine::Routine PauseOncePossible();
     engine::TaskHandle pausing_;          // runs PauseOncePossible() while the window lacks the focus
-    engine::TaskHandle waiting_special_;  // waits to use a special that was tapped too early
 };
 
 }  // namespace game

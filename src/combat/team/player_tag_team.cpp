@@ -89,20 +89,8 @@ void PlayerTagTeam::AssignTagTabToCombatant(CombatTagTab* tagTabBottom, Combatan
     TagTeam::AssignTagTabToCombatant(tagTabBottom, combatant);
     if (!tagTabBottom || !tagTabBottom->Button) return;
     tagTabBottom->Button->Clicked.RemoveAll();
-    tagTabBottom->Button->Clicked.Add(this, [this, member = engine::Ref(combatant)] { call_ = Start(CallIn(member)); });
-}
-
-// A tap that comes too early still counts: the switch happens as soon as it is possible.
-engine::Routine PlayerTagTeam::CallIn(engine::Ref<CombatantBase> member) {
-    // The second tap of a double tap hits the same tab, which by now belongs to the creature that is leaving.
-    if (IsSwitching() && member == leaving_) co_return;
-    if (!CombatSystemBase::IsNull()) CombatSystemBase::Instance()->ForgetSpecial();
-    const bool must_wait = IsSwitching() || IsBoardBusy();
-    while (IsSwitching() || IsBoardBusy()) co_await engine::NextFrame();
-    if (!member) co_return;
-    const engine::Button* tab = member->TagTab ? member->TagTab->Button.Get() : nullptr;
-    if (must_wait && !(tab && tab->IsInteractable())) co_return;  // something else has begun meanwhile
-    co_await TagTeamMember(member, false);
+    tagTabBottom->Button->Clicked.Add(this,
+                                      [this, member = engine::Ref(combatant)] { TagMember(member.Get(), false); });
 }
 
 engine::Routine PlayerTagTeam::TagTeamMember(CombatantBase* combatant, bool friendlingTag) {
@@ -124,7 +112,6 @@ engine::Routine PlayerTagTeam::TagTeamMember(CombatantBase* combatant, bool frie
 
 engine::Routine PlayerTagTeam::SwitchTeamMemberCoroutine(CombatantBase* taggingInCombatant, bool friendlingTag) {
     if (KOBanner) KOBanner->HideKOBanner();
-    leaving_ = CurrentCombatant;
     co_await TagTeam::SwitchTeamMemberCoroutine(taggingInCombatant, friendlingTag);
     const bool fell_on_its_way_out = KOBanner && KOBanner->Showing && CurrentCombatant &&
                                      !CurrentCombatant->IsGoingKO && !CurrentCombatant->IsKnockedOut();

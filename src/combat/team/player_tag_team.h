@@ -18,8 +18,6 @@ public:
     engine::Ref<KnockedOutBanner> KOBanner;
     engine::Ref<engine::Object> FullScreenTagTabObject;  // asks who takes over from a fallen creature
 
-    bool IsCalling() const { return bool(call_); }  // the player has chosen a member, which may still have to wait
-
     void SetFriendling(std::optional<FriendlingOptionData> friendlingOption) { FriendlingData = friendlingOption; }
     void ForceTagDecision();
     void AskForNext(bool asks);  // shows or hides the question who takes over
@@ -39,12 +37,6 @@ public:
     void TeamMemberDied(CombatantBase* Combatant) override;
 
     DESCRIBE(PlayerTagTeam, base(TagTeam), optional(KOBanner, FullScreenTagTabObject))
-
-private:
-    engine::Routine CallIn(engine::Ref<CombatantBase> member);
-
-    engine::TaskHandle call_;
-    engine::Ref<CombatantBase> leaving_;  // during a switch: the member that is being replaced
 };
 
 }  // namespace game

@@ -18,14 +18,6 @@ bool IsMoving(const engine::Ref<CombatTagTab>& tab) {
     return tab && tab->AnimState != TagTabState::Idle;
 }
 
-// In the player's turn, already shows the special of the creature that is coming in. A tap on the special waits for the
-// creature.
-void AnnounceSpecial(const TagTeam* team, CombatantBase* coming) {
-    TagTeamCombatFlow* flow =
-        CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance()->TypedCombatFlow.Get();
-    if (flow && flow->PlayerTeam == team && flow->CurrentTeam() == team) flow->ShowSpecial(coming, true);
-}
-
 }  // namespace
 
 // ---- Tabs ----
@@ -98,7 +90,11 @@ engine::Routine TagTeam::TagTeamMember(CombatantBase* combatant, bool friendling
     if (TagInProgress || switching_) co_return;  // EnableTagging resets the first flag even during a switch
     TagInProgress = true;
     const engine::Ref<CombatantBase> next = combatant;
+    const engine::Ref<BattleSpecials> special =
+        CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance()->Specials.Get();
+    if (special) special->SetButtonVisible(false);
     co_await SwitchTeamMemberCoroutine(next, friendlingTag);
+    if (special) special->SetButtonVisible(true);
     // A fallen creature must remain replaceable, even if this switch was refused.
     if (CurrentCombatant && CurrentCombatant->IsKnockedOut()) TagInProgress = false;
     TeamTaggedEvent.Raise(this, {this, next, friendlingTag});
@@ -109,7 +105,6 @@ engine::Routine TagTeam::SwitchTeamMemberCoroutine(CombatantBase* taggingInComba
     if (!in || !out || in == out || in->IsKnockedOut() || (!out->CanTag && !out->IsKnockedOut())) co_return;
     switching_ = true;
     coming_ = in;
-    AnnounceSpecial(this, in);
     IGameController* input =
         CollectionSystemBase::IsNull() ? nullptr : CollectionSystemBase::Instance()->InputController.Get();
     const bool was_open = input && input->IsEnabled();
