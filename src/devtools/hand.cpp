@@ -97,7 +97,7 @@ BoardMove ReadHint() {
     if (system.HintTiles.empty()) system.OpponentCollector->HighlightBestMove();
     if (system.HintTiles.empty()) return {};
     const auto& [first, second, flip, to] = system.OpponentCollector->BestMove;
-    return {{first, second, to}, 1};
+    return {flip != 0 ? Columns{second, first, to} : Columns{first, second, to}, 1};
 }
 
 BoardMove FindBestMove() {

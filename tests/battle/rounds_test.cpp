@@ -732,30 +732,6 @@ TEST_F(RoundsTest, CascadeAddsTheDamageThatIsShown) {
     EXPECT_NEAR(std::stof(said), 100 * more / float(creature.Attack), 3) << said;
 }
 
-TEST_F(RoundsTest, HintExplainsWhatMakesTheMoveGood) {
-    const std::pair<const char*, std::vector<std::string>> boards[] = {
-        {"LOC_HINT_SQUARE", {".....FF", "F....EW", "F....DL", "LWLWLWL"}},
-        {"LOC_HINT_CROSS", {".....FF", "F.F..EW", "LFEWLDL", "LWLWLWL"}},
-        {"LOC_HINT_CASCADE", {"...DDFD", "WD.EEWL", "FF.FFEE", "LWLWLWL"}},
-    };
-    Enter(1);
-    for (const auto& [text, rows] : boards) {
-        Lay(rows);
-        DropCollectionSystem::TypedInstance()->OpponentCollector->HighlightBestMove();
-        EXPECT_EQ(TextOf("FirstTime"), Localise(text));
-        DropCollectionSystem::TypedInstance()->ClearHints();
-        engine::Loop::RunFrames(200);  // until the text below the board has disappeared
-    }
-
-    const auto says_nothing_fits = [](const std::vector<std::string>& rows) {
-        Lay(rows);
-        DropCollectionSystem::TypedInstance()->OpponentCollector->HighlightBestMove();
-        return engine::Preferences::GetInt("Told_LOC_HINT_NO_MATCH") > 0;
-    };
-    EXPECT_FALSE(says_nothing_fits({"H.H...H", "FEWLDFE"})) << "the healing blocks match, though nobody needs them";
-    EXPECT_TRUE(says_nothing_fits({"FEWLDFE"}));
-}
-
 // The opponents of the lowest leagues only care for blocks of their own element.
 TEST_F(RoundsTest, HintsAndAutoPlayFindMatchesAgainstTheWeakestOpponents) {
     Enter(1);
@@ -779,26 +755,9 @@ TEST_F(RoundsTest, BestMoveIsShownAtEveryHint) {
         Lay({".....FF", "F....EW", "F....DL", "LWLWLWL"});
         board.OpponentCollector->HighlightBestMove();
         EXPECT_EQ(board.OpponentCollector->BestMove, board.OpponentCollector->MoveList.BestFirst().front().Move);
-        EXPECT_EQ(board.GameBoardInstance->SquareInMind.size(), 4u);
         board.ClearHints();
         engine::Loop::RunFrames(200);  // until the text below the board has disappeared
     }
-}
-
-// No hint is shown behind a pop-up. A hint that is due in the meantime is delayed by another BlockHintDelay.
-TEST_F(RoundsTest, HintAppearsAfterAPopupIsClosed) {
-    Enter(1);
-    Lay({".....FF", "F....EW", "F....DL", "LWLWLWL"});
-    DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
-    Global::CConfig->BlockHintDelay = 0.01f;
-    board.ClearHints();
-    Fight().ShowElementGuidePopup();
-    engine::Loop::RunFrames(60);
-    EXPECT_TRUE(board.HintTiles.empty());
-    Fight().HideElementGuidePopup();
-    EXPECT_TRUE(RunUntil([&] { return !board.HintTiles.empty(); }));
-    engine::Loop::RunFrames(600);  // the player does nothing
-    EXPECT_EQ(engine::Preferences::GetInt("Told_LOC_HINT_SQUARE"), 1) << "the hint is explained only once";
 }
 
 TEST_F(RoundsTest, HintDisappearsWhenAnItemChangesTheBoard) {

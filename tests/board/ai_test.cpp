@@ -152,48 +152,6 @@ TEST_F(OpponentTest, AHintHighlightsTheBlocksThatWouldMatch) {
     EXPECT_EQ(Hinted(), ".....\n.....\n.....\n.....\n.....\n");
 }
 
-// The hint shows one step after the other, until the player taps a different column.
-TEST_F(OpponentTest, AHintShowsEachStepOfItsMove) {
-    Begin(R"(
-        . . . . .
-        . . . . .
-        E . W . .
-        E W F F .
-        F W F E E)");
-    collector->LiftSign = engine::Object::Create("Lift");
-    const auto& columns = board->board->Columns;
-    for (DropColumnContainer* column : columns) {
-        column->TutorialHighlight = engine::Object::Create("Look", column->GetObject());
-        column->TutorialHighlight->SetActive(false);
-    }
-    const auto expect_light = [&](int lit) {  // expects that only this column is highlighted, or none for -1
-        engine::Loop::RunFrames(40);
-        for (const DropColumnContainer* column : columns)
-            EXPECT_EQ(column->TutorialHighlight->ActiveSelf(), column->ColumnIndex == lit) << column->ColumnIndex;
-    };
-    const auto lifts = [&](int column) {
-        return collector->LiftSign->ActiveSelf() &&
-               std::abs(collector->LiftSign->Position().x - columns[size_t(column)]->GetObject()->Position().x) < 0.1f;
-    };
-    collector->HighlightBestMove();
-    const auto move = collector->BestMove;
-    EXPECT_TRUE(lifts(move[0]));
-    expect_light(move[0]);
-    EXPECT_TRUE(collector->FollowHint(*columns[size_t(move[0])]));
-    EXPECT_TRUE(lifts(move[1]));
-    expect_light(move[1]);
-    EXPECT_TRUE(collector->FollowHint(*columns[size_t(move[1])]));
-    EXPECT_FALSE(collector->LiftSign->ActiveSelf());
-    expect_light(move[3]);
-    EXPECT_FALSE(collector->FollowHint(*columns[size_t(move[3])])) << "the drop is the last step of the hint";
-
-    collector->HighlightBestMove();
-    EXPECT_FALSE(collector->FollowHint(*columns[size_t((move[0] + 1) % 5)]));
-    board->system->ClearHints();
-    EXPECT_FALSE(collector->LiftSign->ActiveSelf());
-    expect_light(-1);
-}
-
 TEST_F(OpponentTest, ARepeatedSearchAllocatesNoMemory) {
     Begin(R"(
         . . . . . . .

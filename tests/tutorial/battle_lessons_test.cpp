@@ -197,12 +197,9 @@ TEST_F(BattleLessonsTest, TheTutorialAboutSwitchingLeavesTheBoardOpen) {
     EXPECT_TRUE(RunUntil([] { return TagTeamCombatSystem::TypedInstance()->CanPause(); }));
 }
 
-TEST_F(BattleLessonsTest, ATutorialShowsAPossibleMoveAndTheBestTeammate) {
-    engine::SeedSharedRandom(1);  // a random board may have no possible move
+TEST_F(BattleLessonsTest, ATutorialShowsTheBestTeammate) {
     Fight(3, 3, kYourTurn);
-    const DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
-    EXPECT_TRUE(RunUntil([&] { return !board.HintTiles.empty(); }));
-
+    engine::Loop::RunFrames(60);
     const TagTeamCombatSystem& fight = *TagTeamCombatSystem::TypedInstance();
     CombatantBase& enemy = *fight.OpponentTeam->CurrentCombatant;
     enemy.CombatantElement = ElementType::Fire;
@@ -225,18 +222,6 @@ TEST_F(BattleLessonsTest, ATeammateIsHighlightedUntilThePlayerMoves) {
     Move();
     EXPECT_FALSE(IsAnyTeammateLit());
     EXPECT_FALSE(TutorialSystem::Instance()->TutorialRunning());
-}
-
-// A tutorial switches off its highlights when it ends, but the hint belongs to the board.
-TEST_F(BattleLessonsTest, AHintOnTheBoardStaysWhenTheTutorialEnds) {
-    Fight(3, 3, kYourTurn);
-    const DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
-    const auto is_lit = [&] { return board.ActiveHighlight && board.ActiveHighlight->ActiveInHierarchy(); };
-    ASSERT_TRUE(RunUntil(is_lit));
-    ASSERT_TRUE(TutorialSystem::Instance()->TutorialRunning());
-    TutorialSystem::Instance()->Leave();
-    engine::Loop::RunFrames(30);
-    EXPECT_TRUE(is_lit());
 }
 
 TEST_F(BattleLessonsTest, APlayerWhoHesitatesWhileHoldingBlocksGetsHints) {

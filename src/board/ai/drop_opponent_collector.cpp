@@ -4,7 +4,6 @@
 #include "board/match/acting_combatant.h"
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
-#include "combat/hud/first_times.h"
 #include "content/tables/opponent_collector_config.h"
 #include "data/monsters/monster_data.h"
 #include "engine/base/number.h"
@@ -16,8 +15,6 @@ namespace game {
 REGISTER(DropOpponentCollector)
 
 namespace {
-
-constexpr int kExplanations = 3;  // hints explain the same thing at most this often
 
 int LevelOf(const CombatantBase* combatant) {
     return combatant && combatant->MonsterData ? combatant->MonsterData->AICollectionLevel : 0;
@@ -140,7 +137,6 @@ void FindFreeTiles(const DropColumnContainer& column, std::vector<GameBoardTile*
 
 void DropOpponentCollector::GetBestMatch() {
     MoveList.Clear();
-    has_match_ = false;
     if (!GameBoardInstance) return;
     WeighBlocks();
     DropGameBoard& board = *GameBoardInstance;
@@ -161,11 +157,7 @@ void DropOpponentCollector::GetBestMatch() {
             for (int to = 0; to < count; ++to) FindFreeTiles(*board.Columns[size_t(to)], free_tiles_[size_t(to)]);
             for (int to = 0; to < count; ++to) {
                 if (free_tiles_[size_t(to)].size() < 2) continue;
-                for (const int flip : {0, 1}) {
-                    // Hints leave out swaps: blocks of two columns can be picked up in the other order instead.
-                    if (flip != 0 && is_hinting_) continue;
-                    TestMove({from, second, flip, to}, picks_, free_tiles_[size_t(to)]);
-                }
+                for (const int flip : {0, 1}) TestMove({from, second, flip, to}, picks_, free_tiles_[size_t(to)]);
             }
         }
     }
@@ -191,7 +183,6 @@ void DropOpponentCollector::TestMove(const Move& move, const std::vector<DropBlo
     emptyTiles[1]->SetOccupyingItem(transitionItems[first_below ? 1 : 0]);
     board.TransitionItems = transitionItems;
     board.CheckOpponentMatches();
-    has_match_ |= !board.MatchedItems.empty();
     if (const int score = GetHeuristicScore(); score != 0) MoveList.Add(score, move);
 }
 
@@ -230,28 +221,19 @@ void DropOpponentCollector::HighlightBestMove() {
     if (system->Controller() && system->Controller()->HasStartedMove()) return;
     const CombatantBase* fighter = ActingCombatant();
     if (fighter && fighter->IsKnockedOut()) return;  // the player has to choose another creature first
-    system->HasHinted = true;
-    simulating = is_hinting_ = true;
+    simulating = true;
     GetBestMatch();
-    is_hinting_ = simulating = false;
-    if (!has_match_) FirstTimes::Tell("LOC_HINT_NO_MATCH", kExplanations);
+    simulating = false;
     if (MoveList.Empty() || MoveList.BestFirst().front().Key < 0) return;
     BestMove = MoveList.BestFirst().front().Move;
     SimulateBestMove();
-    ExplainBestMove();
 
-    const DropGameBoard& board = *GameBoardInstance;
-    if (const std::vector<GameBoardTile*>* first = board.CascadeItems.Find(0)) {
+    if (const std::vector<GameBoardTile*>* first = GameBoardInstance->CascadeItems.Find(0)) {
         std::vector<GameBoardTile*> tiles = *first;
-        if (tiles.empty()) tiles = board.SquareInMind;                               // a square can match without a run
         for (const DropBlock* block : picks_) tiles.push_back(block->OwningTile());  // where the blocks lie now
         HomogenizeMove(tiles);
         system->ShowHint(std::move(tiles));
     }
-    hint_.clear();
-    for (const size_t pick : {0, 1}) hint_.push_back({BestMove[pick], picks_[pick]->OwningTile()});
-    hint_.push_back({BestMove[3], nullptr});
-    ShowHintStep(0.5f);
     simulating = true;
     ResetSimulation();
     simulating = false;
@@ -268,43 +250,8 @@ void DropOpponentCollector::SimulateBestMove() {
         Lift(picks_.back());
     }
     FindFreeTiles(*board.Columns[size_t(BestMove[3])], free_tiles_[0]);
-    board.PatternInMind.reset();
-    board.SquareInMind.clear();
     TestMove(BestMove, picks_, free_tiles_[0]);
     simulating = false;
-}
-
-// Explains the pattern or cascade in the hinted move, but each kind only kExplanations times in all.
-void DropOpponentCollector::ExplainBestMove() const {
-    const DropGameBoard& board = *GameBoardInstance;
-    const auto steps = std::ranges::count_if(board.CascadeItems, [](const auto& step) { return !step.second.empty(); });
-    if (board.PatternInMind == DropGameBoard::BlockPatternType::Cross)
-        FirstTimes::Tell("LOC_HINT_CROSS", kExplanations);
-    else if (board.PatternInMind == DropGameBoard::BlockPatternType::Square)
-        FirstTimes::Tell("LOC_HINT_SQUARE", kExplanations);
-    else if (steps > 1)
-        FirstTimes::Tell("LOC_HINT_CASCADE", kExplanations);
-}
-
-// Highlights one column at a time: the one that the player should tap next.
-void DropOpponentCollector::ShowHintStep(float wait) {
-    HintRoutine.Stop();
-    HintRoutine = {};
-    const DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
-    if (system && system->ActiveHighlight) system->ActiveHighlight->SetActive(false);
-    if (!hint_.empty()) HintRoutine = Start(ColumnHint(GameBoardInstance->Columns[size_t(hint_.front().column)], wait));
-    if (!LiftSign) return;
-    const GameBoardTile* tile = hint_.empty() ? nullptr : hint_.front().lifted;
-    LiftSign->SetActive(tile != nullptr);
-    if (tile) LiftSign->SetPosition(tile->GetObject()->Position());
-}
-
-bool DropOpponentCollector::FollowHint(const DropColumnContainer& column) {
-    if (hint_.size() < 2 || hint_.front().column != column.ColumnIndex) return false;
-    hint_.front().lifted->SetHintEnabled(false);
-    hint_.erase(hint_.begin());
-    ShowHintStep(0.1f);
-    return true;
 }
 
 void DropOpponentCollector::HomogenizeMove(std::vector<GameBoardTile*>& matchList) const {
@@ -326,12 +273,6 @@ void DropOpponentCollector::HomogenizeMove(std::vector<GameBoardTile*>& matchLis
 
 engine::Routine DropOpponentCollector::ColumnHint(DropColumnContainer* targetColumn, float waitTime) {
     co_await engine::Seconds(waitTime);
-    // Wait until the last tap has been handled: that hides the highlight of the tapped column, which may also be the
-    // next one to tap.
-    co_await engine::Until([] {
-        const DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
-        return !system || !system->Controller() || !system->Controller()->TapResponseRoutine;
-    });
     DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
     if (!system || !targetColumn->TutorialHighlight) co_return;
     targetColumn->TutorialHighlight->SetActive(true);
@@ -339,8 +280,8 @@ engine::Routine DropOpponentCollector::ColumnHint(DropColumnContainer* targetCol
 }
 
 void DropOpponentCollector::CancelHint() {
-    hint_.clear();
-    ShowHintStep(0);
+    HintRoutine.Stop();
+    HintRoutine = {};
 }
 
 }  // namespace game

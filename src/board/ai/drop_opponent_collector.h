@@ -46,28 +46,16 @@ public:
     int GetHeuristicScore() const;
 
     // ---- Hints ----
-    engine::Ref<engine::Object> LiftSign;  // over the next block that the player should pick up
     void HighlightBestMove();
-    // Shows the next step if the player has tapped the hinted column. Returns false for other columns and for the drop.
-    bool FollowHint(const DropColumnContainer& column);
     // Keeps only the tiles with the most frequent type; none if no type occurs twice.
     void HomogenizeMove(std::vector<GameBoardTile*>& matchList) const;
     engine::Routine ColumnHint(DropColumnContainer* targetColumn, float waitTime);  // keep its handle in HintRoutine
     void CancelHint();
 
-    DESCRIBE(DropOpponentCollector, base(Component), fields(UseDebugAILevel, DebugAILevel, LiftSign))
+    DESCRIBE(DropOpponentCollector, base(Component), fields(UseDebugAILevel, DebugAILevel))
 
 private:
-    struct HintStep {
-        int column;
-        GameBoardTile* lifted;  // null for the drop
-    };
-    void ShowHintStep(float wait);
-    void ExplainBestMove() const;
     void SimulateBestMove();
-    std::vector<HintStep> hint_;  // the remaining steps
-    bool is_hinting_ = false;     // the search omits moves that swap the held blocks
-    bool has_match_ = false;      // the last search found a match, perhaps one that is worth nothing to the enemy
     void WeighBlocks();
     void ResetSimulation();
 

@@ -9,7 +9,6 @@
 // core/ implements set-up and moves, match/ finds and collects matches and simulates moves.
 
 #include <array>
-#include <optional>
 #include <vector>
 
 #include "board/core/collector.h"
@@ -75,9 +74,6 @@ public:
     engine::OrderedMap<int, std::vector<GameBoardTile*>> CascadeItems;
     bool KeepCascades = true;
     std::vector<BlockPatternOrigin> SpecialPatternOrigins;
-    // Set by simulated moves, for hints: the last pattern that was found, and the tiles of the first square.
-    std::optional<BlockPatternType> PatternInMind;
-    std::vector<GameBoardTile*> SquareInMind;
     float CombatEffectSum = 0;  // damage that the blocks of this move add to the attack, before cascades multiply it
     float BoostSum = 0;         // extra damage from a leader that strengthens blocks; cascades don't multiply it
     int BlocksPendingClear = 0;

@@ -114,10 +114,7 @@ void DropGameBoard::IncrementPatternCombo(const GameBoardTile& candidate, Patter
 }
 
 void DropGameBoard::AddPattern(engine::Vec3 position, BlockPatternType type) {
-    if (simulating) {
-        PatternInMind = type;
-        return;
-    }
+    if (simulating) return;
     SpecialPatternOrigins.push_back({position, type});
     AddBoardEvent(type == BlockPatternType::Square ? BoardEvent::SquareStrike : BoardEvent::CrossCut);
 }
@@ -154,7 +151,6 @@ void DropGameBoard::CheckSquare(const GameBoardTile& start, PatternCounts& disti
     }
     if (square_.empty()) return;
 
-    if (simulating && SquareInMind.empty()) SquareInMind = square_;
     // A square also collects all blocks around it.
     IncrementPatternCombo(*square_[0], distinctPatterns);
     burst_.clear();

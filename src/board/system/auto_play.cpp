@@ -95,13 +95,10 @@ void DropCollectionSystem::ShowHint(std::vector<GameBoardTile*> tiles) {
 void DropCollectionSystem::ClearHints() {
     TimerManager::ClearTimer(HighlightMoveHandle);
     HighlightMoveHandle = {};
-    HasHinted = false;
     if (OpponentCollector) OpponentCollector->CancelHint();
     if (ActiveHighlight) ActiveHighlight->SetActive(false);
     for (GameBoardTile* tile : HintTiles) tile->SetHintEnabled(false);
     HintTiles.clear();
-    for (const char* text : {"LOC_HINT_SQUARE", "LOC_HINT_CROSS", "LOC_HINT_CASCADE", "LOC_HINT_NO_MATCH"})
-        FirstTimes::Unsay(text);  // these texts explain the hint
 }
 
 // ---- The turn timer ----

@@ -141,7 +141,6 @@ public:
     // ---- Auto-play, hints, the turn timer ----
     bool AutoPlay = false;
     TimerManager::TimerHandle HighlightMoveHandle;
-    bool HasHinted = false;  // a hint was searched for since the last ClearHints()
     engine::Ref<engine::Object> ActiveHighlight;
     std::vector<GameBoardTile*> HintTiles;
     bool ToggleAutoPlay();

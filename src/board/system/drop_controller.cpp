@@ -1,7 +1,6 @@
 #include "board/system/drop_controller.h"
 
 #include "battle/battle_sound.h"
-#include "board/ai/drop_opponent_collector.h"
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
 #include "combat/hud/battle_controls.h"
@@ -107,8 +106,7 @@ engine::Routine DropController::ContainerTapped(DropColumnContainer* sender,
 
 engine::Routine DropController::TapResponse(DropColumnContainer::ColumnTappedArgs args, bool ignoreEnabled) {
     DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
-    const bool follows_hint = system->OpponentCollector && system->OpponentCollector->FollowHint(*args.Column);
-    if (!follows_hint) system->ClearHints();
+    system->ClearHints();
     while (GameBoard->IsInTransition() || GameBoard->IsInConsumable() || system->IsFilling() ||
            (!ignoreEnabled && OpensAgain()))
         co_await engine::NextFrame();

@@ -125,7 +125,6 @@ engine::Routine TagTeamCombatFlow::RunBattleSequenceCoroutine() {
         while (WaitForPlayerCollectionProcess) {
             co_await engine::NextFrame();
             if (IsKnockedOut(PlayerTeam) && IsBoardOpen()) co_await CheckTeamLoss(PlayerTeam);
-            if (NeedsHint()) ScheduleHint();  // the hint was cancelled, e.g. by a block that was taken and put back
         }
 
         if (system && !IsAutoPlaying()) system->SetConsumablesEnabled(false);
@@ -205,28 +204,16 @@ void TagTeamCombatFlow::ApplyModifiers(TeamBase* team, ModifierLifetimePhase pha
     }
 }
 
-// Schedules a hint for a player who hesitates. It comes sooner in a tutorial.
+// Schedules a hint for a player who hesitates.
 void TagTeamCombatFlow::ScheduleHint() {
-    constexpr float kDelayInLesson = 8;  // seconds
     DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
-    if (!board || !board->OpponentCollector || board->AutoPlay) return;
-    const float delay = Global::CConfig->BlockHintDelay;
-    board->HighlightMoveHandle = TimerManager::AddTimer(IsTutorialRunning() ? std::min(delay, kDelayInLesson) : delay,
-                                                        1, this, &TagTeamCombatFlow::ShowHint);
-}
-
-bool TagTeamCombatFlow::NeedsHint() {
-    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
-    return board && !board->HighlightMoveHandle && !board->HasHinted && IsBoardOpen() && board->IsMoveAwaited() &&
-           board->Controller() && !board->Controller()->HasStartedMove();
+    if (IsTutorialRunning() || !board || !board->OpponentCollector || board->AutoPlay) return;
+    board->HighlightMoveHandle =
+        TimerManager::AddTimer(Global::CConfig->BlockHintDelay, 1, this, &TagTeamCombatFlow::ShowHint);
 }
 
 void TagTeamCombatFlow::ShowHint() {
-    const bool is_shown_something =
-        IsTutorialRunning() && (!TutorialSystem::IsPlayingOn() || engine::Object::FindFirst<HighlightComponent>());
-    const bool is_reading = CombatSystemBase::Instance()->IsPageOpen();
-    if (is_shown_something || is_reading || !DialogueSystem::PermitInput()) return ScheduleHint();  // try again later
-    DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
+    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     if (board && board->OpponentCollector) board->OpponentCollector->HighlightBestMove();
 }
 

@@ -102,7 +102,6 @@ protected:
     void ApplyModifiers(TeamBase* team, ModifierLifetimePhase phase);
     void SlideTabs(engine::Routine (CombatTagTab::*slide)());
     void ScheduleHint();
-    static bool NeedsHint();  // the player may begin a move, and no hint has been searched for or scheduled yet
     void ShowHint();
 
 private:
