@@ -262,32 +262,6 @@ TEST_F(ArenaFightTest, BattleCanBeGivenUpAtAnyMoment) {
     }
 }
 
-// Taps on the board speed up the enemy's turn. Afterwards the battle and its result must run at their normal speed.
-TEST_F(ArenaFightTest, SpeedUpByTapsEndsWithTheNextMove) {
-    EnterAndBegin(120);
-    ReplyWith(MPvPBattleResult::SMsg{});
-    const auto taps_until = [](const std::function<bool()>& condition) {
-        float fastest = 0;
-        EXPECT_TRUE(RunUntil([&] {
-            fastest = std::max(fastest, engine::Clock::Scale());
-            return condition() || (engine::Finger::Tap("Column3"), false);
-        }));
-        return fastest;
-    };
-    for (const auto& creature : Theirs().Combatants) creature->Attack = 0;
-    Fight().ForceProcess();
-    ASSERT_TRUE(RunUntil([] { return !IsPlayersMove(); }));
-    EXPECT_EQ(taps_until(&IsPlayersMove), 3);
-    engine::Loop::RunFrames(2);
-    EXPECT_EQ(engine::Clock::Scale(), 1.25f);
-    KnockOut(Theirs());
-    Fight().ForceProcess();
-    ASSERT_TRUE(RunUntil([] { return Flow().IsOver; }));
-    taps_until(&IsResultShown);
-    engine::Loop::RunFrames(2);
-    EXPECT_EQ(engine::Clock::Scale(), 1);
-}
-
 // Leaves the battle or reloads the game at moments from the loading screen to the second round. Nothing of the battle
 // may be left, and the next screen must accept input.
 TEST_F(ArenaFightTest, BattleCanBeLeftAtAnyMoment) {

@@ -505,18 +505,6 @@ TEST_F(RoundsTest, HoldingAnItemShowsItsTooltip) {
     EXPECT_EQ(consumables::Held(at_hand.ConsumablePID), held);
 }
 
-TEST_F(RoundsTest, ColumnWithoutRoomForTwoBlocksSaysSo) {
-    Enter(1);
-    Lay({"F......", "E......", "F......", "E......", "F......", "EWEWEWL"});
-    const DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
-    for (const size_t column : {1, 2, 0}) {
-        engine::Loop::RunFrames(30);
-        board.GameBoardInstance->Columns[column]->InvokeTappedEvent();
-    }
-    EXPECT_TRUE(RunUntil([&] { return board.Controller()->NoRoom->IsIn("Say"); }));
-    TakePicture("no_room");
-}
-
 TEST_F(RoundsTest, BagIsHighlightedWhenTheCreatureOnTheFieldNeedsHelp) {
     Enter(1);
     CombatantBase& front = *Ours().CurrentCombatant;
@@ -642,26 +630,6 @@ TEST_F(RoundsTest, BattleCanBeRetriedRightAfterADefeat) {
     Press("Again");
     EXPECT_TRUE(
         RunUntil([] { return StateManager::IsState<State::BattleSelect>() && !StateManager::IsChangingState(); }));
-}
-
-TEST_F(RoundsTest, TapSpeedsUpTheEnemysTurn) {
-    Enter(1);
-    for (const auto& creature : Theirs().Combatants) creature->Attack = 0;
-    EndMove();
-    ASSERT_TRUE(RunUntil([] { return Fight().TypedCombatFlow->CurrentTurn == eTurn::Enemy; }));
-    for (const char* when : {"at once", "again after a pause"}) {
-        DropCollectionSystem::TypedInstance()->GameBoardInstance->Columns[0]->InvokeTappedEvent();
-        EXPECT_GT(engine::Clock::Scale(), 1) << when;
-        Fight().Pause();
-        engine::Loop::RunFrames(2);
-        EXPECT_EQ(engine::Clock::Scale(), 0);
-        Fight().Unpause();
-        EXPECT_EQ(engine::Clock::Scale(), 1);
-    }
-    DropCollectionSystem::TypedInstance()->GameBoardInstance->Columns[0]->InvokeTappedEvent();
-    ASSERT_TRUE(RunUntil(IsPlayersMove));
-    engine::Loop::RunFrames(2);
-    EXPECT_EQ(engine::Clock::Scale(), 1);
 }
 
 // The pause can come in any frame, also while the game determines whose special is ready.

@@ -168,7 +168,7 @@ void DropCollectionSystem::ReadyPlayerCollect() {
         return;
     }
     if (DropController* controller = Controller()) controller->AutoPlayEnabled = false;
-    // Taps that were meant to speed up the enemy's turn mustn't make a move.
+    // Impatient taps during the enemy's turn mustn't make a move.
     engine::Deliberate::RenewAll(GameBoardInstance->GetObject());
     EnableUserInteraction();
 }

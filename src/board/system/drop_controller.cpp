@@ -54,39 +54,10 @@ bool DropController::IsPlayerFree() {
 }
 
 void DropController::OnContainerTapped(DropColumnContainer* sender, const DropColumnContainer::ColumnTappedArgs& args) {
-    if (args.Column && (IsEnabled() || OpensAgain()) && !AutoPlayEnabled)
+    if (args.Column && IsEnabled() && !AutoPlayEnabled)
         Start(ContainerTapped(sender, args));
     else
-        HandleIdleTap();
-}
-
-bool DropController::OpensAgain() const {
-    if (IsEnabled() || CombatSystemBase::IsNull()) return false;
-    const CombatSystemBase& combat = *CombatSystemBase::Instance();
-    const bool is_players_turn =
-        DropCollectionSystem::TypedInstance()->IsMoveAwaited() && combat.CombatFlow && combat.CombatFlow->HasTurnBegun;
-    return is_players_turn && combat.IsMakingReady();
-}
-
-void DropController::HandleIdleTap() {
-    EnemyTurnFeedback();
-    if (MayHurry()) hurry_ = Start(Hurry());
-}
-
-// Returns whether a tap may speed up the fight. Right after a drop it may not, because players often double-tap there.
-bool DropController::MayHurry() const {
-    constexpr double kDoubleTap = 0.6;  // seconds
-    return !hurry_ && !AutoPlayEnabled && !IsTalkOrTutorialRunning() && !CombatSystemBase::IsNull() &&
-           engine::Clock::RealNow() > dropped_at_ + kDoubleTap;
-}
-
-// Speeds up the fight until the player can move again, and then restores its usual speed. A pause also ends this: when
-// the fight continues, Unpause() sets the usual speed.
-engine::Routine DropController::Hurry() {
-    const engine::Ref<CombatSystemBase> combat = CombatSystemBase::Instance();
-    combat->SetCombatTimeScale(HurrySpeed);
-    while (combat && !IsEnabled() && !combat->Paused) co_await engine::NextFrame();
-    if (combat && !combat->Paused) combat->ToggleBattleSpeed(combat->SpeedUpToggle && combat->SpeedUpToggle->IsOn());
+        EnemyTurnFeedback();
 }
 
 void DropController::EnemyTurnFeedback() {
@@ -107,8 +78,7 @@ engine::Routine DropController::ContainerTapped(DropColumnContainer* sender,
 engine::Routine DropController::TapResponse(DropColumnContainer::ColumnTappedArgs args, bool ignoreEnabled) {
     DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
     system->ClearHints();
-    while (GameBoard->IsInTransition() || GameBoard->IsInConsumable() || system->IsFilling() ||
-           (!ignoreEnabled && OpensAgain()))
+    while (GameBoard->IsInTransition() || GameBoard->IsInConsumable() || system->IsFilling())
         co_await engine::NextFrame();
     // Meanwhile the turn may have ended, or the player may have switched on auto-play.
     if (ignoreEnabled ? system->IsMoveCalledOff() : !IsEnabled() || AutoPlayEnabled || system->AutoPlay) co_return;
@@ -138,22 +108,16 @@ void DropController::Drop(DropColumnContainer* column) {
     FeedbackCooldownRoutine = Start(NegativeFeedbackCooldown());
     DestinationColumn = column;
     ++Drops;
-    const bool is_enemy = DropCollectionSystem::TypedInstance()->IsEnemyMove;
-    if (!is_enemy) dropped_at_ = engine::Clock::RealNow();
     PlayBattleSound(SoundEvent::ColumnDrop);
     if (column->Highlight) column->Highlight->ShowHighlight(true);
     HideHighlights(column);
-    if (TargetColumn && !is_enemy) OnInputComplete();
+    if (TargetColumn && !DropCollectionSystem::TypedInstance()->IsEnemyMove) OnInputComplete();
 }
 
 void DropController::Refuse(DropColumnContainer* column) {
     if (NegativeFeedbackAvailable) {
         PlayBattleSound(SoundEvent::GemInvalid);
         if (column->Highlight) column->Highlight->ShowHighlight(false);
-    }
-    if (NoRoom && BankedItems > 1 && !DestinationColumn) {  // a drop was refused, and no blocks are falling yet
-        NoRoom->GetObject()->SetPosition(column->TransitionTile()->GetObject()->Position());
-        NoRoom->Play("Say");
     }
     HideHighlights(column);
 }

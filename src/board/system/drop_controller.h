@@ -22,12 +22,10 @@ public:
     int ItemBankCount = 2;                                 // pick-ups per move; see GetTransitionItems()
     int BankedItems = 0;                                   // pick-ups of the current move so far
     int Drops = 0;                                         // in this battle, by both sides
-    float HurrySpeed = 3;                                  // speed of the fight after a tap while input is disabled
     float OpponentPause = 0.5f, OpponentSwapPause = 0.8f;  // seconds after each step, so that the player can follow
     float NegativeFeedbackCooldownTime = 0.1f;
     bool NegativeFeedbackAvailable = true;  // false right after a step: a surplus tap then makes no sound
     engine::Ref<engine::Object> ActiveHighlight;
-    engine::Ref<engine::Animator> NoRoom;  // text over a column without room for the held blocks
     engine::Ref<DropGameBoard> GameBoard;
     engine::TaskHandle TapResponseRoutine, FeedbackCooldownRoutine, CancelRoutine;
 
@@ -62,12 +60,6 @@ public:
     void OnDestroy() override;
 
 private:
-    bool OpensAgain() const;  // input is only disabled until blocks have returned or a tag is over
-    void HandleIdleTap();     // handles a tap while the player can't move
-    bool MayHurry() const;
-    engine::Routine Hurry();
-    engine::TaskHandle hurry_;
-    double dropped_at_ = 0;
     void PickUp(DropColumnContainer* column);
     void Drop(DropColumnContainer* column);
     void Refuse(DropColumnContainer* column);
@@ -75,8 +67,7 @@ private:
     engine::Routine SwapHeld(engine::Ref<DropBlockBucket> bucket);
 
     DESCRIBE(DropController, base(IGameController),
-             fields(AllowMoveCancelling, ItemBankCount, HurrySpeed, OpponentPause, OpponentSwapPause,
-                    NegativeFeedbackCooldownTime, NoRoom))
+             fields(AllowMoveCancelling, ItemBankCount, OpponentPause, OpponentSwapPause, NegativeFeedbackCooldownTime))
 };
 
 }  // namespace game
