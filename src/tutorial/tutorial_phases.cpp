@@ -4,7 +4,6 @@
 #include "battle/select/battle_select_view.h"
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
-#include "combat/hud/first_times.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "combat/team/player_tag_team.h"
 #include "content/util/extension_methods.h"
@@ -245,14 +244,11 @@ void TutorialSystem::OnPhaseStarted(const TutorialPhaseData& phase) {
 
 // After two taps beside the highlighted object, a hint says that it should be tapped. Not every player guesses that.
 void TutorialSystem::CountTap(const engine::Object* touched) {
-    constexpr int kHintAfter = 2, kAsOftenAsNeeded = 1000;
+    constexpr int kHintAfter = 2;
     const auto* light = engine::Object::FindFirst<HighlightComponent>();
     if (!light || (touched && touched->IsChildOf(light->GetObject()->Parent())) || ++taps_astray_ < kHintAfter) return;
     taps_astray_ = 0;
-    if (BoardController())
-        FirstTimes::Answer("LOC_FIRST_LIGHT", kAsOftenAsNeeded);
-    else
-        ToolTipManager::Instance()->Show("LOC_FIRST_LIGHT", light);
+    if (!BoardController()) ToolTipManager::Instance()->Show("LOC_FIRST_LIGHT", light);
 }
 
 void TutorialSystem::OnPhaseEnded(const TutorialPhaseData&) {

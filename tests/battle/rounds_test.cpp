@@ -21,7 +21,6 @@
 #include "combat/hud/combat_tag_tab.h"
 #include "combat/hud/combat_visual_fx_system.h"
 #include "combat/hud/consumables.h"
-#include "combat/hud/first_times.h"
 #include "combat/hud/round_banner.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "content/catalogue/content_layer.h"
@@ -96,9 +95,6 @@ protected:
             if (item->CombatEffect == effect) return pid;
         ADD_FAILURE() << "no item has this effect";
         return 0;
-    }
-    static std::string Remark() {  // the line below the board; empty if it isn't shown
-        return engine::Object::FindFirst<FirstTimes>()->Strip->IsIn("Tell") ? TextOf("FirstTime") : "";
     }
     // Replaces all blocks on the board. The first row is the top one; board/text_board.h explains the letters.
     static void Lay(const std::vector<std::string>& rows) {
@@ -756,26 +752,6 @@ TEST_F(RoundsTest, HintDisappearsWithAutoPlay) {
     engine::Loop::RunFrames(10);
     ASSERT_TRUE(Ours().IsSwitching());
     EXPECT_TRUE(board.HintTiles.empty());
-}
-
-TEST_F(RoundsTest, DangerZoneIsExplainedTheFirstTimeItRemovesBlocks) {
-    Enter(1);
-    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
-    const DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
-    const DropColumnContainer& column = *board.GameBoardInstance->Columns[0];
-    const int rows = column.TotalRows;
-    const auto is_red = [&](int row) {
-        const engine::Color middle = column[row]->Sprite->Sprite().Content()->Pixels().At(60, 60);
-        return middle.r > middle.b;
-    };
-    EXPECT_TRUE(is_red(1) && !is_red(rows)) << "the danger zone should be red, and all other cells blue";
-    for (const std::string& words : {Localise("LOC_BATTLE_HELP_DANGER"), std::string()}) {
-        Lay(std::vector<std::string>(size_t(rows), "F......"));
-        board.DangerZone->Start(board.DangerZone->Collect());
-        engine::Loop::RunFrames(5);
-        EXPECT_EQ(Remark(), words);
-        engine::Loop::RunFrames(200);  // until the text below the board has disappeared
-    }
 }
 
 // ---- Taps that come too early ----

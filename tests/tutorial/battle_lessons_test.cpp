@@ -5,7 +5,6 @@
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
 #include "combat/hud/combat_tag_tab.h"
-#include "combat/hud/first_times.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "combat/team/player_tag_team.h"
 #include "content/localisation/localise.h"
@@ -115,20 +114,16 @@ TEST_F(BattleLessonsTest, TheDefeatOfTheEnemyEndsTheFirstTutorial) {
     EXPECT_FALSE(DialogueSystem::Instance()->IsRunning());
 }
 
-TEST_F(BattleLessonsTest, TwoTapsBesideTheHighlightShowAHint) {
+TEST_F(BattleLessonsTest, OnlyTheHighlightedColumnCanBeTapped) {
     Fight(0, 1, 0);
     ASSERT_TRUE(RunUntil([] { return TutorialSystem::Instance()->CurrentPhaseID() == "first_lift"; }));
     engine::Loop::RunFrames(30);
-    const engine::Text& words = *engine::Object::FindFirst<FirstTimes>()->Words;
     const auto tap = [](const char* column) {
         engine::Finger::Tap(column);
         engine::Loop::RunFrames(20);
     };
     tap("Column1");
-    EXPECT_EQ(words.Content(), "");
     tap("Column6");
-    EXPECT_EQ(words.Content(), Localise("LOC_FIRST_LIGHT"));
-    TakePicture("first_light");
     tap("Column3");
     EXPECT_TRUE(RunUntil([] { return TutorialSystem::Instance()->CurrentPhaseID() == "first_drop"; }));
     EXPECT_FALSE(engine::Object::Find("Bucket")->Child("Tray/Cancel")->ActiveSelf())
@@ -222,29 +217,6 @@ TEST_F(BattleLessonsTest, ATeammateIsHighlightedUntilThePlayerMoves) {
     Move();
     EXPECT_FALSE(IsAnyTeammateLit());
     EXPECT_FALSE(TutorialSystem::Instance()->TutorialRunning());
-}
-
-TEST_F(BattleLessonsTest, APlayerWhoHesitatesWhileHoldingBlocksGetsHints) {
-    Fight(3, 3, kYourTurn);
-    engine::Loop::RunFrames(60);
-    ASSERT_TRUE(RunUntil([] { return engine::Finger::Tap("Column1"); }));
-    EXPECT_TRUE(RunUntil([] { return engine::Finger::CanTap(engine::Object::Find("Cancel")); }));
-    const engine::Text& words = *engine::Object::FindFirst<FirstTimes>()->Words;
-    engine::Loop::RunFrames(20);
-    EXPECT_EQ(words.Content(), "") << "the player may be about to lift the second block";
-    EXPECT_TRUE(RunUntil([&] { return words.Content() == Localise("LOC_FIRST_TWO"); }));
-    ASSERT_TRUE(RunUntil([] { return engine::Finger::Tap("Column2"); }));
-    EXPECT_TRUE(RunUntil([&] { return words.Content() == Localise("LOC_FIRST_DROP"); }));
-    EXPECT_TRUE(TutorialSystem::Instance()->TutorialRunning());
-}
-
-TEST_F(BattleLessonsTest, DraggingABlockExplainsHowToMoveIt) {
-    Fight(3, 3, kYourTurn);
-    engine::Loop::RunFrames(60);
-    ASSERT_TRUE(engine::Finger::Drag("Column2", {300, 0}));
-    EXPECT_TRUE(RunUntil(
-        [] { return engine::Object::FindFirst<FirstTimes>()->Words->Content() == Localise("LOC_FIRST_DRAG"); }));
-    EXPECT_FALSE(DropCollectionSystem::TypedInstance()->Controller()->HasStartedMove());
 }
 
 TEST_F(BattleLessonsTest, TheTutorialAboutTeaStartsBelowHalfOfTheHealth) {

@@ -5,7 +5,6 @@
 #include "board/fx/elemental_data_table.h"
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
-#include "combat/hud/first_times.h"
 #include "core/optional_parts.h"
 #include "engine/base/contains.h"
 #include "engine/scene/reference.h"
@@ -15,8 +14,6 @@ namespace game {
 REGISTER(DropBlockBucket)
 
 namespace {
-
-constexpr const char *kTakeSecond = "LOC_FIRST_TWO", *kDrop = "LOC_FIRST_DROP";
 
 float EffectSpeed() {
     const DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
@@ -59,17 +56,7 @@ void DropBlockBucket::ShowButtons(size_t held) {
     SetShown(SwapButton, held > 1);
     SetShown(CancelButton, held > 0 && controller && controller->CanChangeHeld() && DropController::IsPlayerFree());
     SetShown(Order, held > 0 && takes_two);
-    const bool wants_one_more = held == 1 && takes_two;
-    SetShown(FreePlace, wants_one_more);
-    reminder_.Stop();
-    for (const char* text : {kTakeSecond, kDrop}) FirstTimes::Unsay(text);
-    if (held > 0 && takes_two) reminder_ = Start(wants_one_more ? Remind(kTakeSecond, 1.5f) : Remind(kDrop, 5));
-}
-
-// Shows a tip, up to three times in all. Waits `patience` seconds first: players who continue at once don't need it.
-engine::Routine DropBlockBucket::Remind(const char* text, float patience) {
-    co_await engine::Seconds(patience);
-    while (!FirstTimes::Answer(text, 3)) co_await engine::Seconds(0.5f);  // another tip may still be showing
+    SetShown(FreePlace, held == 1 && takes_two);
 }
 
 void DropBlockBucket::HideColourChangerEffects() {

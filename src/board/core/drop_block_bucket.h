@@ -51,7 +51,6 @@ private:
     size_t Held() const { return TransitionBlocks ? TransitionBlocks->size() : 0; }
     engine::Routine Register();
     void ShowButtons(size_t held);
-    engine::Routine Remind(const char* text, float patience);
     void HideColourChangerEffects();
     void PlayStage(const engine::Ref<MultiStageAnimationVFXController>& slot, int stage, StageHandler onStarted);
     void ReleaseBlock(size_t place);
@@ -66,7 +65,6 @@ private:
     bool TopBlockTransitionStarted = false;
     std::array<DropBlock*, 2> taken_{};       // the block in each slot; swapping the order doesn't change it
     size_t top_place_ = 0;                    // index of TopController's slot during a drop
-    engine::TaskHandle reminder_;             // shows a tip to a player who hesitates
     std::array<engine::TapGesture, 3> taps_;  // on the bucket, the swap button and the cancel button
 
     DESCRIBE(DropBlockBucket, base(Component),

@@ -7,7 +7,6 @@
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
 #include "board/system/drop_danger_zone_collector.h"
-#include "combat/hud/first_times.h"
 #include "combat/system/combat_system_base.h"
 #include "content/tables/drop_collection_config_data_table.h"
 #include "engine/base/random.h"
@@ -80,9 +79,6 @@ void DropColumnContainer::Initialise(int playableRows, int dangerZoneRows, int s
     tap_.BindTo(GetObject());
     tap_.Changed.Add(this, &DropColumnContainer::OnColumnTapped);
     engine::Gestures::Add(tap_);
-    drag_.BindTo(GetObject());
-    drag_.Changed.Add(this, &DropColumnContainer::OnColumnDragged);
-    engine::Gestures::Add(drag_);
     Start(PostInit());
 }
 
@@ -279,14 +275,6 @@ void DropColumnContainer::OnColumnTapped(const engine::Gesture& gesture) {
     if (gesture.State() != engine::GestureState::Ended) return;
     if (!CombatSystemBase::IsNull() && CombatSystemBase::Instance()->Paused) return;
     InvokeTappedEvent();
-}
-
-void DropColumnContainer::OnColumnDragged(const engine::Gesture& gesture) {
-    const DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
-    const DropController* controller = system ? system->Controller() : nullptr;
-    if (gesture.State() == engine::GestureState::Ended && controller && controller->IsEnabled() &&
-        DropController::IsPlayerFree())
-        FirstTimes::Answer("LOC_FIRST_DRAG", 3);
 }
 
 void DropColumnHighlight::SetSize(engine::Vec2 size) {

@@ -148,7 +148,6 @@ public:
 
     // ---- Taps ----
     void OnColumnTapped(const engine::Gesture& gesture);
-    void OnColumnDragged(const engine::Gesture& gesture);  // may tell the player that blocks are moved by taps
     void InvokeTappedEvent() { ColumnTappedEvent.Raise(this, {this}); }
 
 protected:
@@ -163,7 +162,6 @@ private:
 
     GameBoardTile* TransitionRow = nullptr;
     engine::TapGesture tap_;
-    engine::PanGesture drag_{tap_.reach};
 
     DESCRIBE(DropColumnContainer, base(ICollectableContainer),
              fields(SpawnAcceleration, CollapseAcceleration, SwapAcceleration, TouchArea, Highlight, TutorialHighlight,

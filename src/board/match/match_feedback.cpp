@@ -7,7 +7,6 @@
 #include "board/match/cascade_multiplier_fx.h"
 #include "board/system/drop_collection_system.h"
 #include "bodies/figure.h"
-#include "combat/hud/first_times.h"
 #include "combat/hud/flying_numbers.h"
 #include "combat/system/combat_system_base.h"
 #include "content/config/client_config.h"
@@ -70,7 +69,6 @@ engine::Routine DropGameBoard::ShowPatterns() {
             highlight->GetObject()->SetActive(true);
             highlight->GetObject()->SetPosition(position);
         }
-        FirstTimes::Tell(is_square ? "LOC_FIRST_SQUARE" : "LOC_FIRST_CROSS");
         if (specialFlyingText && is_square) specialFlyingText->PlaySquareStrikeFX(position);
         if (specialFlyingText && !is_square) specialFlyingText->PlayCrossCutFX(position);
         PlayBattleSound(is_square ? SoundEvent::ShapeSquare : SoundEvent::ShapeCross);
@@ -97,7 +95,6 @@ void DropGameBoard::MatchFeedBack(const std::vector<GameBoardTile*>& candidates)
 void DropGameBoard::UpdateCascadeMultiplier() {
     if (!ComboCounterText || !CascadeMultiplierAnimator || Combo() <= 1) return;
     FeedBackShowRoutine.Stop();
-    FirstTimes::Tell("LOC_FIRST_CASCADE");
     CascadeMultiplierAnimator->GetObject()->SetActive(true);
     if (GetPreviousCascadeMultiplier() > 1) CascadeMultiplierAnimator->Trigger("Pulse");
     if (CascadeFX) CascadeFX->UpdateMultiplierText();

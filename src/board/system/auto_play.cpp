@@ -4,7 +4,6 @@
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
-#include "combat/hud/first_times.h"
 #include "combat/system/combat_system_base.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"

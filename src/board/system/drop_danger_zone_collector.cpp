@@ -1,7 +1,6 @@
 #include "board/system/drop_danger_zone_collector.h"
 
 #include "board/core/drop_game_board.h"
-#include "combat/hud/first_times.h"
 #include "engine/scene/reference.h"
 
 namespace game {
@@ -28,7 +27,6 @@ engine::Routine DropDangerZoneCollector::Collect() {
     Collection.clear();
     std::vector<DropBlock*> items = GameBoardInstance->GetDangerZoneItems();
     std::ranges::stable_sort(items, std::greater(), &DropBlock::Y);
-    if (!items.empty()) FirstTimes::Tell("LOC_BATTLE_HELP_DANGER");
     co_await PreCollect(items);
     co_await DangerZoneCollect(items);
     for (const DropBlock* item : items) Collection.emplace_back(item->ActiveCollectable);
