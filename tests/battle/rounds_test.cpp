@@ -895,16 +895,6 @@ TEST_F(RoundsTest, SpeedCanBeSwitchedOnBeforeTheFirstMove) {
 }
 
 // Otherwise, if the enemies don't play on the board, there would soon be nothing left to match.
-TEST_F(RoundsTest, NewBlocksComeAfterASpecial) {
-    Enter(1);
-    for (const auto& creature : Theirs().Combatants) creature->Attack = 0;
-    DropGameBoard& board = *DropCollectionSystem::TypedInstance()->GameBoardInstance;
-    Lay({"FWE.FWE"});
-    EndMove();
-    ASSERT_TRUE(RunUntil([] { return IsPlayersMove() && DropCollectionSystem::TypedInstance()->IsAtRest(); }));
-    EXPECT_GT(board.BoardItemCount(), 6);
-}
-
 // Players shouldn't wait for the enemies longer than they need for their own move.
 TEST_F(RoundsTest, EnemyMovesAndTagsAreQuick) {
     Enter(1);

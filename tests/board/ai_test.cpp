@@ -79,30 +79,6 @@ TEST_F(OpponentTest, TheOpponentPlaysTheMoveWithTheHighestScore) {
     EXPECT_FALSE(board->controller->IsMoveInProgress());
 }
 
-TEST_F(OpponentTest, ACarelessMoveMakesASmallMatch) {
-    for (int seed = 0; seed < 20; ++seed) {
-        Begin(R"(
-            . . . . .
-            . . . . .
-            E . W . .
-            E W F F .
-            F W F E E)");
-        engine::SeedSharedRandom(unsigned(seed));
-        fight->TakeTurns();
-        board->system->IsEnemyMove = true;
-        OpponentCollectorConfigEntry config = *OpponentCollectorConfig::Instance()->GetValue(0);
-        config.SampledMoves = 300;
-        config.CarelessChance = 1;
-        bool complete = false;
-        board->system->OpponentCollectionCompleteEvent.Add(collector, [&](auto, const auto&) { complete = true; });
-        collector->Start(collector->AdvancedAI(&config));
-        EXPECT_TRUE(engine::Loop::RunUntil([&] { return complete; }, 600));
-        EXPECT_LE(board->board->ItemsOf(BlockType::Earth).size(), 1u) << board->Text();
-        EXPECT_FALSE(board->board->ItemsOf(BlockType::Water).empty()) << "this match starts a cascade";
-        engine::Loop::Restart();
-    }
-}
-
 TEST_F(OpponentTest, HealingBlocksAreWorthMoreAtLowHealth) {
     Begin("F F");
     const auto& config = *OpponentCollectorConfig::Instance()->GetValue(0);

@@ -73,11 +73,7 @@ engine::Routine DropOpponentCollector::MakeMove(const OpponentCollectorConfigEnt
     const auto& moves = MoveList.BestFirst();
     int good = 0;
     while (good < std::min(config->SampledMoves, int(moves.size())) && moves[size_t(good)].Key >= 0) ++good;
-    if (good > 0) {
-        const bool is_careless = config->CarelessChance > 0 && engine::RandomDouble() < config->CarelessChance;
-        const int first = is_careless ? good * 3 / 4 : 0;
-        BestMove = moves[size_t(engine::RandomInt(first, good))].Move;
-    }
+    if (good > 0) BestMove = moves[size_t(engine::RandomInt(0, good))].Move;
 
     const engine::Ref<DropController> controller = system->Controller();
     const int drops = controller ? controller->Drops : 0;
@@ -190,14 +186,8 @@ void DropOpponentCollector::WeighBlocks() {
     const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
     const TeamBase* enemies = flow ? flow->RightTeam.Get() : nullptr;
     const CombatantBase* combatant = ActingCombatant();
-    int level = UseDebugAILevel ? DebugAILevel : LevelOf(enemies ? enemies->CurrentCombatant : nullptr);
-    if (combatant && combatant->PlayerTeam) {
-        // Auto-play and hints use the enemy's level, but at most HelpingHand: above it, enemies play oddly on purpose.
-        level = std::min(level, OpponentCollectorConfig::HelpingHand);
-        // Below Drowsy, only the creature's own element counts. Auto-play and hints would then miss most matches.
-        level = std::max(level, OpponentCollectorConfig::Drowsy);
-    }
-    const auto& config = ConfigOf(level);
+    const auto& config =
+        ConfigOf(UseDebugAILevel ? DebugAILevel : LevelOf(enemies ? enemies->CurrentCombatant : nullptr));
     weights_.fill(config.NeutralWeight);
     weights_[size_t(BlockType::Healing)] = HealingWeight;
     weights_[size_t(BlocksOf(combatant ? combatant->Opponent : nullptr))] = config.OpponentWeight;

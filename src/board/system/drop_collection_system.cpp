@@ -142,7 +142,7 @@ void DropCollectionSystem::SetCameraScale() {
 
 bool DropCollectionSystem::IsAtRest() const {
     return CurrentState == CollectionSystemState::Idle && !IsFilling() && !move_under_way_ && !returning_ &&
-           !new_blocks_ && !(GameBoardInstance && GameBoardInstance->IsGivingBack) &&
+           !(GameBoardInstance && GameBoardInstance->IsGivingBack) &&
            !(OpponentCollector && OpponentCollector->IsMoving);
 }
 
@@ -255,14 +255,6 @@ void DropCollectionSystem::ForceCollect() {
     }
     ResetController();
     DisableUserInteraction();
-    if (!ShouldDoEnemyCollection()) new_blocks_ = Start(BringNewBlocks());
-}
-
-// Refills the board after a special that no move of the opponent follows, since there may be nothing left to match.
-// Does nothing if blocks would be lost in the danger zone.
-engine::Routine DropCollectionSystem::BringNewBlocks() {
-    while (returning_ || IsFilling()) co_await engine::NextFrame();
-    if (GameBoardInstance && GameBoardInstance->GetPendingDangerZoneCount() < 1) co_await FillBoard();
 }
 
 // ---- The opponent's turn ----

@@ -171,7 +171,6 @@ private:
     void EndPlayerTurn();
     void GiveMoveBack();
     void CollectByDefault(const CombatantBase* combatant);
-    engine::Routine BringNewBlocks();
     engine::Routine FillUntilPlayable();
     engine::Routine FillColumns();
     engine::Routine TakeBoard(bool returnsHeld);
@@ -182,7 +181,6 @@ private:
 
     bool move_under_way_ = false;    // a move is being finished or collected, or the FillBoard() after it is running
     engine::TaskHandle returning_;   // returns held blocks to their columns
-    engine::TaskHandle new_blocks_;  // the refill after a special
     engine::TaskHandle auto_play_;   // waits for the board, and then begins the move of auto-play
     int waiting_consumables_ = 0;    // consumables that wait until nothing moves on the board
     double loaded_at_ = engine::Clock::Now();

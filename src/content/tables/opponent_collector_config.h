@@ -7,7 +7,6 @@ namespace game {
 
 struct OpponentCollectorConfigEntry : DataTableEntryBase {
     int SampledMoves = 0;      // the computer picks at random among this many of its best moves
-    float CarelessChance = 0;  // how often it picks from the worst quarter of these moves instead
     // How much the computer values a block: of its creature's element, of other elements, of the opponent's element.
     int ElementMatchWeight = 0, NeutralWeight = 0, OpponentWeight = 0;
     int DangerZoneWeight = 0;
@@ -19,15 +18,14 @@ struct OpponentCollectorConfigEntry : DataTableEntryBase {
 
     DESCRIBE(OpponentCollectorConfigEntry, base(DataTableEntryBase),
              fields(ElementMatchWeight, NeutralWeight, OpponentWeight, HealingWeight, DangerZoneWeight, SampledMoves,
-                    CarelessChance, EnemyHealingThresholdMax, EnemyHealingThresholdMin, EnemyHealingChanceAtMax,
-                    EnemyHealingChanceAtMin))
+                    EnemyHealingThresholdMax, EnemyHealingThresholdMin, EnemyHealingChanceAtMax, EnemyHealingChanceAtMin))
 };
 
 class OpponentCollectorConfig final
     : public SimpleDataTableBase<OpponentCollectorConfig, OpponentCollectorConfigEntry> {
 public:
     // Levels that the code refers to, with their names from board/opponents.json.
-    static constexpr int Drowsy = 1, Sharp = 4, HelpingHand = 6, Greedy = 7, Spiteful = 8, Thirsty = 9;
+    static constexpr int Sharp = 4, HelpingHand = 6, Greedy = 7, Spiteful = 8, Thirsty = 9;
 
     DESCRIBE(OpponentCollectorConfig)
 
