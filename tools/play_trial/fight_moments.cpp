@@ -56,7 +56,7 @@ std::string Situation() {
     const DropCollectionSystem& board = *DropCollectionSystem::TypedInstance();
     const game::CombatantBase* front = fight.PlayerTeam->CurrentCombatant;
     std::ostringstream all;
-    all << CountMoves() << front << board.IsMoveAwaited() << board.GameBoardInstance->IsGivingBack;
+    all << CountMoves() << front << board.IsMoveAwaited();
     for (const game::DropBlock* block : board.GameBoardInstance->TransitionItems) all << block;
     return all.str();
 }

@@ -102,7 +102,6 @@ engine::Routine DropGameBoard::ProcessTransition(bool resetCollector) {
     if (resetCollector) {
         if (BlockBucket) co_await BlockBucket->Start(BlockBucket->CancelPickUp());
         EndCancelledMove();
-        if (DropCollectionSystem* system = DropCollectionSystem::TypedInstance()) system->CancelPlayerInput();
         co_return;
     }
     if (BlockBucket)
@@ -120,8 +119,6 @@ engine::Routine DropGameBoard::ProcessTransition(bool resetCollector) {
 engine::Routine DropGameBoard::CancelTransition() {
     if (GetDestinationColumn()) co_return;  // too late: the drop has begun
     if (TransitionItems.empty()) co_return;
-    IsGivingBack = true;
-    if (DropCollectionSystem* system = DropCollectionSystem::TypedInstance()) system->CancelPlayerInput();
     co_await ReturnTransitionItems();
     EndCancelledMove();
 }
@@ -140,6 +137,7 @@ void DropGameBoard::EndCancelledMove() {
     if (DropCollectionSystem* system = DropCollectionSystem::TypedInstance()) {
         system->ResetController();
         system->EnableUserInteraction();
+        system->CancelPlayerInput();
     }
     ClearItems();
 }

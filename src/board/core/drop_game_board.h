@@ -109,15 +109,10 @@ public:
     engine::Routine FinishMove();
     engine::Routine CancelTransition();
     engine::Routine ReturnTransitionItems();  // returns the held blocks, but doesn't enable input
-    // The blocks of a cancelled move are returning to their columns. Meanwhile taps, items and specials have to wait.
-    bool IsGivingBack = false;
     void FlipTransitionItems();
     void ShowTransitionProxies(const std::vector<DropBlock*>& items);
     void HideTransitionProxies(const std::vector<DropBlock*>& items);
-    void ClearItems() {
-        TransitionItems.clear();
-        IsGivingBack = false;
-    }
+    void ClearItems() { TransitionItems.clear(); }
     engine::Routine ForceClearBoard();
     void OnBlockForceClear(DropBlock* sender, const DropBlock::TypeChangeEventArgs& e);
     void OnBoardClear(CollectionSystemBase* sender, const CollectionEventArgs& args);

@@ -14,7 +14,7 @@ namespace game {
 
 bool DropCollectionSystem::ToggleAutoPlay() {
     const DropController* controller = Controller();
-    const bool is_player_holding = !IsEnemyMove && controller && controller->IsHolding();
+    const bool is_player_holding = !IsEnemyMove && controller && controller->HasStartedMove();
     if (!AutoPlay && is_player_holding) return false;  // the player has to finish or cancel their own move first
     Start(SetAutoPlay(!AutoPlay));
     return AutoPlay;
@@ -62,7 +62,7 @@ void DropCollectionSystem::GiveMoveBack() {
     const bool is_players_turn = flow && flow->WaitForPlayerCollectionProcess && flow->HasTurnBegun && IsMoveAwaited();
     const DropController* controller = Controller();
     // Input is disabled during a special.
-    const bool is_open = controller && controller->IsEnabled() && !controller->IsHolding();
+    const bool is_open = controller && controller->IsEnabled() && !controller->HasStartedMove();
     if (is_players_turn && is_open && !AutoPlay && !auto_play_) CancelPlayerInput();
 }
 

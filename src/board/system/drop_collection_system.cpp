@@ -142,7 +142,7 @@ void DropCollectionSystem::SetCameraScale() {
 
 bool DropCollectionSystem::IsAtRest() const {
     return CurrentState == CollectionSystemState::Idle && !IsFilling() && !move_under_way_ && !returning_ &&
-           !(GameBoardInstance && GameBoardInstance->IsGivingBack) &&
+           !(Controller() && Controller()->CancelRoutine) &&
            !(OpponentCollector && OpponentCollector->IsMoving);
 }
 

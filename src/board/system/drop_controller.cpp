@@ -45,10 +45,6 @@ void DropController::RegisterBlockBucketEventHandlers(DropBlockBucket* blockBuck
 
 // ---- Columns ----
 
-bool DropController::IsHolding() const {
-    return HasStartedMove() && !(GameBoard && GameBoard->IsGivingBack);
-}
-
 bool DropController::IsPlayerFree() {
     return !IsTutorialRunning() || TutorialSystem::IsPlayingOn();
 }

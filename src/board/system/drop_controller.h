@@ -30,7 +30,6 @@ public:
     engine::TaskHandle TapResponseRoutine, FeedbackCooldownRoutine, CancelRoutine;
 
     bool HasStartedMove() const { return BankedItems > 0; }
-    bool IsHolding() const;  // HasStartedMove(), but false while a cancelled move returns its blocks
     bool CanChangeHeld() const;
     static bool IsPlayerFree();  // false while a lesson limits what the player may tap
     bool IsMoveInProgress() const override { return TargetColumn || DestinationColumn; }

@@ -118,7 +118,7 @@ void TagTabAnimationEvents::Tell(const engine::Animator& animator, TagTabState s
 void CombatTagTab::Enable() {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     const DropController* controller = board ? board->Controller() : nullptr;
-    if (!controller || !Button || CombatantKnockedOut || board->AutoPlay || controller->IsHolding()) return;
+    if (!controller || !Button || CombatantKnockedOut || board->AutoPlay || controller->HasStartedMove()) return;
     Button->SetInteractable(true);
 }
 

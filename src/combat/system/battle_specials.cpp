@@ -72,9 +72,7 @@ SpecialType CombatSystemBase::CurrentSpecial() const {
 }
 
 bool CombatSystemBase::IsMakingReady() const {
-    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
-    const bool gives_back = board && board->GameBoardInstance && board->GameBoardInstance->IsGivingBack;
-    return gives_back || (PlayerTeam && PlayerTeam->IsSwitching());
+    return PlayerTeam && PlayerTeam->IsSwitching();
 }
 
 void CombatSystemBase::SpecialActivated() {

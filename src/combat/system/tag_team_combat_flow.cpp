@@ -91,7 +91,7 @@ engine::Routine TagTeamCombatFlow::Initialise() {
 // their turn has properly begun: then the start of the turn mustn't enable these controls.
 static bool HasTakenBlock() {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
-    return board && !board->IsEnemyMove && board->Controller() && board->Controller()->IsHolding();
+    return board && !board->IsEnemyMove && board->Controller() && board->Controller()->HasStartedMove();
 }
 
 void TagTeamCombatFlow::RunBattleSequence() {

@@ -24,12 +24,11 @@ REGISTER(PlayerTagTeam)
 
 namespace {
 
-// Whether a switch must wait: for an item, which acts on the creature on the field, or for blocks that are returning to
-// the board.
+// Whether a switch must wait for an item, which acts on the creature on the field.
 bool IsBoardBusy() {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     const DropGameBoard* blocks = board ? board->GameBoardInstance.Get() : nullptr;
-    return blocks && (blocks->IsInConsumable() || blocks->IsGivingBack);
+    return blocks && blocks->IsInConsumable();
 }
 
 // Returns the lowest grade that is shown: the player's creatures below it look as if they had it. At normal difficulty,
