@@ -102,7 +102,6 @@ void HubBuilding::IGNotificationDeactivated(IGNType type) {
 void HubBuilding::RefreshPendingTutorial() {
     if (SelectionState == InConstruction) return;
     PendingTutorial = nullptr;
-    if (!HubController::IsOpen(Type)) return;  // closed buildings, and those without a screen, have no lessons
     const UserData& user = *UtilityMethods::User();
     const int passed = PassedNode();
     const TutorialSystem& tutorials = *TutorialSystem::Instance();
@@ -154,10 +153,6 @@ void HubBuilding::ProcessBuildingTap() {
     } else if (SelectionState == Selectable) {
         HubController::Instance()->OnBuildingSelected(Type);
     }
-}
-
-void HubBuilding::SayItIsClosed() const {
-    ShowToolTip(Localise("TOOLTIP_BUILDING_CLOSED"), 60);
 }
 
 void HubBuilding::ShowToolTip(const std::string& message, float height) const {

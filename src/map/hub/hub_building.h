@@ -60,7 +60,6 @@ public:
     virtual void Refresh();  // called whenever the player enters the town
     void ProcessBuildingPress();
     virtual void ProcessBuildingTap();
-    void SayItIsClosed() const;  // for a building whose screen isn't available yet
 
     void RefreshBuildingNotifications();
     void RefreshPendingTutorial();

@@ -13,7 +13,6 @@
 #include "data/layer/reward_receiver.h"
 #include "data/records/player_generator_data.h"
 #include "data/records/user_data.h"
-#include "data/rules/feature_controller.h"
 #include "data/rules/lookup.h"
 #include "engine/base/log.h"
 #include "engine/core/scene.h"
@@ -217,14 +216,7 @@ void HubController::OnBuildingSelected(BuildingType type) {
     if (type == BuildingType::Inbox) return MessageSystem::Instance()->Show();
     if (type == BuildingType::Stash) return MessageSystem::Instance()->ShowStash();
     const State::Type screen = ScreenOf(type);
-    if (!screen) return;
-    if (IsOpen(type)) return StateManager::ChangeState(screen);
-    if (HubBuilding* building = Find(type)) building->SayItIsClosed();
-}
-
-bool HubController::IsOpen(BuildingType type) {
-    const State::Type screen = ScreenOf(type);
-    return screen && FeatureController::IsPlaceOpen(screen);
+    if (screen) StateManager::ChangeState(screen);
 }
 
 // ---- Generators ----

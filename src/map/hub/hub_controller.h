@@ -48,9 +48,7 @@ public:
 
     engine::Routine FocusCameraOnBuilding(BuildingType type, float speed);  // ends when the camera has arrived
     void OnTapBuilding(BuildingType type);                                  // like a tap, even while input is limited
-    void OnBuildingSelected(BuildingType type);  // opens what the building leads to, or says that it is closed
-    // Returns whether the building's screen is open. False for Inbox, Stash and generators, which have no screen.
-    static bool IsOpen(BuildingType type);
+    void OnBuildingSelected(BuildingType type);  // opens what the building leads to
 
     engine::Routine InitialiseHubScene(int currentSubchapterPID);
     engine::Routine LoadScene(std::string assetBundle, std::string sceneName);

@@ -111,13 +111,14 @@ void HubGeneratorBuilding::ShowAd() {
 }
 
 void HubGeneratorBuilding::OnAdFinished(AdFinishedResult result, const std::string&) {
-    if (result != AdFinishedResult::Finished) {  // the rewards stay ready, even if the player closed the ad early
+    if (result == AdFinishedResult::Failed) {
         UpdateGeneratorProgress();
         SelectionState = BuildingSelectionState::Selectable;
         return;
     }
-    SendCollectionMsg(GeneratorPID, false);
-    Stats::LogStat(OrvaneAccounts::UserID(), StatType::AddWatched, 1);
+    const bool skipped = result == AdFinishedResult::Skipped;
+    SendCollectionMsg(GeneratorPID, skipped);
+    if (!skipped) Stats::LogStat(OrvaneAccounts::UserID(), StatType::AddWatched, 1);
 }
 
 void HubGeneratorBuilding::SendCollectionMsg(unsigned gid, bool adSkipped) {

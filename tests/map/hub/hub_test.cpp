@@ -176,10 +176,6 @@ TEST_F(HubTest, AGeneratorIsCollectedOnce) {
     ASSERT_TRUE(RunUntil([] { return DataLayer::Instance()->PlayerGenerators.Count() > 0; }))
         << "a new player has generators";
     const std::shared_ptr<PlayerGeneratorData> pit = DataLayer::Instance()->PlayerGenerators.begin()->second;
-    dynamic_cast<HubGeneratorBuilding&>(building(BuildingType::GeneratorFuel))
-        .OnAdFinished(AdFinishedResult::Skipped, "");
-    engine::Loop::RunFrames(30);
-    ASSERT_TRUE(pit->Finished()) << "the rewards stay ready after a skipped advertisement";
     std::vector<RewardData> got;
     hub().HubGeneratorCollected.Add(&hub(), [&](const HubGeneratorCollectedEventArgs& e) { got = e.MergedRewards; });
     hub().OnTapBuilding(BuildingType::GeneratorFuel);
