@@ -131,6 +131,14 @@ TEST_F(PartsTest, ButtonsChangePicturesAndEffects) {
     const Object *comet = The("Comet"), *knob = The("Way")->Child("Track/Handle");
     Drag("Way", {400, 0});
     EXPECT_TRUE(engine::Loop::RunUntil([&] { return Distance(comet->Position(), knob->Position()) < 40; }));
+    const Object *window = The("Porthole"), *sign = The("Sign");
+    const float before = window->LocalPosition().x;
+    Drag("Tilt", {300, 0});
+    EXPECT_TRUE(engine::Loop::RunUntil([&] { return window->LocalPosition().x > before + 20; }));
+    EXPECT_GT(sign->LocalAngles().y, 20);
+    EXPECT_TRUE(window->Get<engine::SpriteRenderer>()->Overrides().Has("_FocalPosition"));
+    Press("Evening");
+    EXPECT_TRUE(engine::MaterialValues::Shared("parts").GetTexture("_LUT"));
 }
 
 TEST_F(PartsTest, NumbersAndCreatureIconsShowTheirValues) {

@@ -6,6 +6,7 @@
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
 #include "engine/actor/director.h"
+#include "engine/platform/device.h"
 #include "engine/scene/template.h"
 #include "engine/ui/layout.h"
 #include "frame/confirmation_popup_level_up.h"
@@ -15,6 +16,7 @@
 #include "start/additional_content_popup.h"
 #include "teams/team_slots.h"
 #include "ui/fx/fog_controller.h"
+#include "ui/fx/material_lut_lookup.h"
 #include "ui/hud/source_destination_reward_counter.h"
 #include "ui/hud/transform_lerp.h"
 #include "ui/scroll/conveyor_grid.h"
@@ -92,6 +94,36 @@ public:
     void OnStart() override { Fog->EnableFog(false, true); }
 
     DESCRIBE(PartsFog, base(Component), fields(Fog), method(Close))
+};
+
+// Tilts the device, as its gyroscope would report it.
+class PartsTilt final : public engine::Component {
+public:
+    void Tilt(float degrees) { engine::Device().attitude = engine::Quaternion::Euler({degrees, degrees, 0}); }
+    void OnDestroy() override { engine::Device().attitude = {}; }
+
+    DESCRIBE(PartsTilt, base(Component), method(Tilt))
+};
+
+// Gives materials the colours of the evening, with half of their red and green.
+class PartsEvening final : public engine::Component {
+public:
+    void Fall(bool dark) {
+        auto* lookup = Get<MaterialLUTLookup>();
+        lookup->LUT = dark ? Colors() : engine::Sprite();
+        lookup->ConvertAndApply();
+    }
+
+    DESCRIBE(PartsEvening, base(Component), method(Fall))
+
+private:
+    static engine::Sprite Colors() {
+        engine::Bitmap table(4, 2);  // two levels of each colour are enough, as those between them are mixed
+        for (uint32_t x = 0; x < 4; ++x)
+            for (uint32_t green : {0, 1})
+                table.Row(int(green))[x] = 0xff000000 + x % 2 * 0x800000 + green * 0x8000 + x / 2 * 0xff;
+        return engine::Sprite::Of(std::move(table), "evening");
+    }
 };
 
 // Plays an animation that counts rewards from one number to another, and moves an object to its destination.
@@ -200,7 +232,7 @@ public:
     DESCRIBE(PartsWindows, base(Component), fields(MoreContent, Growth), method(AskForContent, AskForGrowth))
 };
 
-REGISTER(PartsStart, PartsTally, PartsMore, PartsNumbers, PartsSigns, PartsFog, PartsFilm, PartsRule, PartsPlaces,
-         PartsGoods, PartsBanner, PartsWindows)
+REGISTER(PartsStart, PartsTally, PartsMore, PartsNumbers, PartsSigns, PartsFog, PartsTilt, PartsEvening, PartsFilm,
+         PartsRule, PartsPlaces, PartsGoods, PartsBanner, PartsWindows)
 
 }  // namespace game

@@ -39,6 +39,27 @@ Color TurnedHue(Color c, float degrees) {
     return {part(5), part(3), part(1), c.a};
 }
 
+Color LookedUp(Color color, const Bitmap& table) {
+    const int last = table.height - 1;
+    const float place[] = {Clamp01(color.r) * float(last), Clamp01(color.g) * float(last),
+                           Clamp01(color.b) * float(last)};
+    Color mixed{0, 0, 0, color.a};
+    for (int corner = 0; corner < 8; ++corner) {  // of the cube of entries around the colour
+        int entry[3];
+        float share = 1;
+        for (int i = 0; i < 3; ++i) {
+            const int low = int(place[i]), high = corner >> i & 1;
+            const float above = place[i] - float(low);
+            entry[i] = std::min(low + high, last);
+            share *= high ? above : 1 - above;
+        }
+        if (share == 0) continue;
+        const Color found = table.At(entry[2] * table.height + entry[0], entry[1]);
+        mixed.r += found.r * share, mixed.g += found.g * share, mixed.b += found.b * share;
+    }
+    return mixed;
+}
+
 Bitmap PictureLook::Apply(const Bitmap& plain) const {
     if (ChangesNothing() || !plain) return plain;
     const int rim = Rim();
@@ -76,7 +97,8 @@ Bitmap PictureLook::Apply(const Bitmap& plain) const {
             uint32_t& to = result.Row(y + rim)[x + rim];
             const uint32_t alpha = plain.Row(y)[x] >> 24;
             if (alpha == 0) continue;
-            const Color top = TurnedHue(plain.At(x, y), hue);
+            Color top = TurnedHue(plain.At(x, y), hue);
+            if (colors) top = LookedUp(top, colors.Get());
             const float rest = 1 - top.a;
             const auto under = [&](int shift) { return float(to >> shift & 255) / 255 * rest; };
             to = Packed(

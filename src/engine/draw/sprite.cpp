@@ -284,6 +284,28 @@ Sprite Sprite::WithSlice(float pixels) const {
     return sprite;
 }
 
+Sprite Sprite::WithColorsOf(const Sprite& table) const {
+    Sprite sprite = Now();
+    if (!sprite.picture_ || !table || table.Content()->IsShape()) return sprite;
+    const Picture& plain = *sprite.picture_;
+    const std::string key = std::to_string(plain.id) + " in the colours of " + std::to_string(table.Content()->id);
+    std::shared_ptr<const Picture>& changed = Shared()[key];
+    if (!changed) {
+        Picture made = plain;
+        if (plain.IsShape())
+            for (Color* color : {&made.shape.fill.top, &made.shape.fill.bottom, &made.shape.border.top,
+                                 &made.shape.border.bottom, &made.shape.shadow, &made.shape.glow, &made.shape.lip})
+                *color = LookedUp(*color, table.Content()->Pixels());
+        else
+            made.pixels = Changed(plain, {.colors = table.Content()->pixels}).pixels;
+        made.id = next_id++;
+        made.small = nullptr;
+        changed = std::make_shared<Picture>(std::move(made));
+    }
+    if (changed->IsReady()) sprite.picture_ = changed;  // until then, it keeps its own colours
+    return sprite;
+}
+
 float Sprite::AlphaAt(Vec2 point) const {
     if (!Content() || !Rect{0, 0, 1, 1}.Contains(point)) return 0;
     if (Content()->IsShape()) return 1;

@@ -89,6 +89,7 @@ public:
     float Slice() const { return Now().slice_; }  // pixels: the width of the edges that keep their size, or 0
 
     Sprite WithSlice(float pixels) const;
+    Sprite WithColorsOf(const Sprite& table) const;  // a lookup table, see LookedUp() in picture_look.h
 
     // Returns the alpha at a point (parts of the size, from the bottom left), for taps. A shape counts as opaque.
     float AlphaAt(Vec2 point) const;

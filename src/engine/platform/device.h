@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/math.h"
+#include "engine/base/transform.h"
 
 namespace engine {
 
@@ -14,7 +14,9 @@ struct DeviceFacts {
     Vec2 screen_size = {1080, 1920};      // in pixels
     Rect safe_area = {0, 0, 1080, 1920};  // the part of the screen that nothing covers
     float pixels_per_inch = 400;
-    std::string language = "English";          // its English name, or a code like "sv" if device.cpp has no name for it
+    Quaternion attitude;               // how its gyroscope says that it is held; a desktop has none, and never moves
+    Vec3 rotation_rate;                // radians a second, about its own axes
+    std::string language = "English";  // its English name, or a code like "sv" if device.cpp has no name for it
     std::vector<std::string> other_languages;  // the player's next choices, in this order
     std::string platform = "android";
     std::string model = "Desktop";

@@ -34,7 +34,8 @@ public:
     void Clear() { values_.Clear(); }
 
     static MaterialValues& Global();  // for everything; no renderer uses these yet
-    // For all renderers with a material of that name. They only use "_TintColor".
+    // For all renderers with a material of that name. They only use "_TintColor" and "_LUT", a lookup table for the
+    // colours of their sprites (see draw/picture_look.h).
     static MaterialValues& Shared(const std::string& name);
 
 private:

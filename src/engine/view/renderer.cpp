@@ -11,7 +11,7 @@ REGISTER(SpriteRenderer, ParticleRenderer, TrailRenderer)
 
 namespace {
 
-const std::string kTint = "_TintColor";
+const std::string kTint = "_TintColor", kFocalPosition = "_FocalPosition";
 
 std::vector<Renderer*>& Shown() {
     static auto* all = new std::vector<Renderer*>;
@@ -71,7 +71,21 @@ engine::Color Renderer::Tint(const DrawContext& context) const {
     return tint;
 }
 
+engine::Sprite Renderer::Graded(const engine::Sprite& sprite) const {
+    return material_.empty() ? sprite : sprite.WithColorsOf(MaterialValues::Shared(material_).GetTexture("_LUT"));
+}
+
 // ---- Sprites ----
+
+// Returns the place of a sprite that is a little larger than the window through which it is seen.
+Rect SpriteRenderer::BehindWindow(Rect window, Vec3 focal_position) const {
+    constexpr float kLarger = 1.3f, kFollows = 0.2f;  // kFollows: how far it lags behind a movement of the window
+    const Vec2 size = Vec2{window.width, window.height} * kLarger, room = size * ((1 - 1 / kLarger) / 2);
+    const Vec2 focus = (GetObject()->WorldMatrix().Inverse() * focal_position).XY() * kFollows;
+    const Vec2 center =
+        window.Center() + Vec2{std::clamp(focus.x, -room.x, room.x), std::clamp(focus.y, -room.y, room.y)};
+    return {center.x - size.x / 2, center.y - size.y / 2, size.x, size.y};
+}
 
 void SpriteRenderer::Draw(Painter& painter, const DrawContext& context) const {
     if (!sprite_) return;
@@ -93,7 +107,10 @@ void SpriteRenderer::Draw(Painter& painter, const DrawContext& context) const {
         }
     }
     paint.white = white_;
-    painter.Draw(sprite_, area, flipped, paint);
+    if (!Overrides().Has(kFocalPosition)) return painter.Draw(Graded(sprite_), area, flipped, paint);
+    painter.PushClip(area, flipped);
+    painter.Draw(Graded(sprite_), BehindWindow(area, Overrides().GetVector(kFocalPosition)), flipped, paint);
+    painter.PopClip();
 }
 
 // ---- Particles ----
@@ -106,6 +123,7 @@ void ParticleRenderer::Draw(Painter& painter, const DrawContext& context) const 
     Paint paint(Tint(context), additive);
     paint.between_pixels = true;
     const engine::Color tint = paint.tint;
+    const engine::Sprite graded = Graded(sprite);
     for (const Particle& particle : particles->Live()) {
         float angle = particle.angle, length = 1;
         if (const float speed = stretch > 0 ? Length(particle.velocity.XY()) : 0; speed > 0) {
@@ -114,7 +132,7 @@ void ParticleRenderer::Draw(Painter& painter, const DrawContext& context) const 
         }
         const float size = particle.size * unit;
         paint.tint = particle.color * tint;
-        painter.Draw(sprite,
+        painter.Draw(graded,
                      space * Affine::Moved(particle.position.XY()) * Affine::Rotated(angle) *
                          Affine::Scaled(size * length, size),
                      paint);
@@ -157,7 +175,7 @@ void TrailRenderer::Draw(Painter& painter, const DrawContext& context) const {
                            {next_above, {to, 1}, tint},
                            {next_below, {to, 0}, tint}}});
     }
-    painter.Draw(sprite, pieces, Paint({}, additive));
+    painter.Draw(Graded(sprite), pieces, Paint({}, additive));
 }
 
 }  // namespace engine

@@ -46,6 +46,8 @@ public:
 
 protected:
     engine::Color Tint(const DrawContext& context) const;  // its colour, changed by material values and groups
+    // Returns the sprite in the colours of its material's lookup table, if that has one.
+    engine::Sprite Graded(const engine::Sprite& sprite) const;
 
 private:
     std::string sorting_layer_ = "Default", material_;
@@ -57,7 +59,9 @@ private:
              property(SortingOrder, "sorting_order"), property(Color, "color"), property(Material, "material"))
 };
 
-// Draws a sprite, by default at its own size, with its pivot at the object's position.
+// Draws a sprite, by default at its own size, with its pivot at the object's position. If the material value
+// "_FocalPosition" is set, the sprite seems to lie far behind its rectangle, as behind a window: it is centred while the
+// rectangle is at that point of the world.
 class SpriteRenderer final : public Renderer {
 public:
     const engine::Sprite& Sprite() const { return sprite_; }
@@ -76,6 +80,8 @@ public:
     void Draw(Painter& painter, const DrawContext& context) const override;
 
 private:
+    Rect BehindWindow(Rect window, Vec3 focal_position) const;
+
     engine::Sprite sprite_;
     Vec2 size_;
     bool flipped_x_ = false, flipped_y_ = false, additive_ = false;

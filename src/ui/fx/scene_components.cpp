@@ -5,7 +5,7 @@
 
 namespace game {
 
-REGISTER(LookAtFollow, SceneLoader, AnimatorEnabler, OnClickPlay, ComingSoonAnimController)
+REGISTER(LookAtFollow, SceneLoader, PanelParallaxController, AnimatorEnabler, OnClickPlay, ComingSoonAnimController)
 
 void LookAtFollow::Update() {
     if (!mTarget) return;
@@ -21,6 +21,13 @@ engine::Routine SceneLoader::Load() {
     engine::Scene* root = co_await engine::Scene::Load("Root");
     co_await engine::Seconds(5);
     engine::Scene::SetActive(root);
+}
+
+void PanelParallaxController::OnEnable() {
+    if (!PanelRenderer || !FocalPositionTransform) return;
+    engine::MaterialValues values;
+    values.SetVector("_FocalPosition", FocalPositionTransform->Position());
+    PanelRenderer->SetOverrides(values);
 }
 
 void AnimatorEnabler::Switch(bool on) {

@@ -5,6 +5,7 @@
 #include "engine/anim/animator.h"
 #include "engine/scene/reference.h"
 #include "engine/ui/pointer_events.h"
+#include "engine/view/renderer.h"
 #include "navigation/state_handlers.h"
 
 namespace game {
@@ -32,6 +33,18 @@ public:
 
 private:
     engine::Routine Load();
+};
+
+// Makes the sprite of a moving panel seem to lie far behind it. The sprite is centred while the panel is at the focal
+// position.
+class PanelParallaxController final : public engine::Component {
+public:
+    engine::Ref<engine::SpriteRenderer> PanelRenderer;
+    engine::Ref<engine::Object> FocalPositionTransform;
+
+    void OnEnable() override;
+
+    DESCRIBE(PanelParallaxController, base(engine::Component), fields(PanelRenderer, FocalPositionTransform))
 };
 
 // Lets animation clips and buttons pause the animator on the same object.

@@ -69,6 +69,44 @@ TEST_F(ViewTest, ObjectsAreSortedByLayerThenOrderThenDistance) {
     EXPECT_EQ(green->Overrides().GetInt("_Glow", 7), 7);
 }
 
+TEST_F(ViewTest, AMaterialCanHaveALookupTableForItsColors) {
+    Eye();
+    auto* square = Square("#ffffff");
+    square->SetMaterial("meadow");
+    Bitmap table(4, 2);  // swaps red and blue
+    for (uint32_t x = 0; x < 4; ++x)
+        for (uint32_t green : {0, 1})
+            table.Row(int(green))[x] = 0xff000000 + x / 2 * 0xff0000 + green * 0xff00 + x % 2 * 0xff;
+    MaterialValues::Shared("meadow").SetTexture("_LUT", Sprite::Of(table, "swapped"));
+    Bitmap picture(4, 4);
+    std::ranges::fill(picture.pixels, 0xffff8040u);
+    for (const Sprite& orange : {Sprite::Of(picture, "orange"), Sprite::Parse("gradient:#ff8040 size:4x4")}) {
+        square->SetSprite(orange);
+        const Color seen = View::Picture().At(50, 50);
+        EXPECT_NEAR(seen.r, 0.25f, 0.01f) << orange.Name();
+        EXPECT_NEAR(seen.g, 0.5f, 0.01f) << orange.Name();
+        EXPECT_NEAR(seen.b, 1, 0.01f) << orange.Name();
+    }
+}
+
+TEST_F(ViewTest, ASpriteWithAFocalPositionLagsBehindItsMovingRectangle) {
+    Eye();
+    Bitmap picture(40, 40);  // red on the left, green on the right
+    for (size_t i = 0; i < picture.pixels.size(); ++i) picture.pixels[i] = i % 40 < 20 ? 0xffff0000u : 0xff00ff00u;
+    auto* window = Square("#ffffff");
+    window->SetSprite(Sprite::Of(picture, "view"));
+    window->SetSize({4, 4});
+    MaterialValues values;
+    values.SetVector("_FocalPosition", {});
+    window->SetOverrides(values);
+    EXPECT_EQ(ColorAt(48, 50), "r");
+    EXPECT_EQ(ColorAt(52, 50), "g");
+    window->GetObject()->SetPosition({2, 0, 0});
+    EXPECT_EQ(ColorAt(64, 50), "r");
+    EXPECT_EQ(ColorAt(68, 50), "g") << "left of the middle of the rectangle";
+    EXPECT_EQ(ColorAt(92, 50), "") << "outside of the rectangle";
+}
+
 TEST_F(ViewTest, CamerasDrawTheirLayersInTheirOrder) {
     EXPECT_EQ(ColorAt(50, 50), "");
     Camera* first = Eye();

@@ -1,8 +1,11 @@
 #include "engine/base/date.h"
+#include "engine/base/log.h"
 #include "engine/platform/files.h"
 #include "engine/ui/ui_test.h"
 #include "ui/fx/debug_overlays.h"
 #include "ui/fx/fog_controller.h"
+#include "ui/fx/gyro_effects.h"
+#include "ui/fx/material_lut_lookup.h"
 #include "ui/fx/persistent_vfx.h"
 #include "ui/fx/renderer_extensions.h"
 #include "ui/fx/scene_components.h"
@@ -90,6 +93,55 @@ TEST_F(SceneEffectsTest, AFollowerFacesItsTargetAndStopsCloseToIt) {
     EXPECT_NEAR(engine::Distance(comet->GetObject()->WorldMatrix().forward, engine::Vec3(3, 4, 12) / 13), 0, 1e-4f);
     engine::Loop::RunFrames(100);
     EXPECT_LT(engine::Distance(comet->GetObject()->Position(), star->Position()), 0.5f);
+}
+
+TEST_F(SceneEffectsTest, ThingsMoveWhenTheDeviceIsTilted) {
+    Object *near = Object::Create("Near"), *sign = Object::Create("Sign"), *swing = Object::Create("Swing");
+    near->SetLocalPosition({10, 20, 30});
+    auto* parallaxer = near->Add<GyroParallaxer>();
+    parallaxer->HorizontalScale = parallaxer->VerticalScale = 100;
+    parallaxer->ApplyVertical = false;
+    auto* rotator = sign->Add<GyroRotator>();
+    rotator->HorizontalScale = rotator->VerticalScale = 10;
+    swing->Add<GyroRotator>()->AvoidGimbalLock = true;
+    const auto turned = [](const Object* object) {
+        const engine::Vec3 angles = object->LocalAngles();
+        return engine::Vec2{engine::DeltaAngle(0, angles.x), engine::DeltaAngle(0, angles.y)};
+    };
+    engine::Loop::RunFrames(3);
+    EXPECT_EQ(near->LocalPosition(), engine::Vec3(10, 20, 30));
+    EXPECT_EQ(turned(sign), engine::Vec2());
+
+    engine::Device().attitude = {0.3f, -0.8f, 0, 0.52f};
+    engine::Device().rotation_rate = {0, 2, 0};
+    engine::Loop::RunFrames(600);
+    EXPECT_NEAR(engine::Distance(near->LocalPosition(), engine::Vec3(40, 20, 30)), 0, 0.1f);
+    EXPECT_NEAR(engine::Distance(turned(sign), engine::Vec2(3, -5)), 0, 0.01f) << "at most 5 degrees";
+    EXPECT_NEAR(engine::Distance(turned(swing), engine::Vec2(0, -5)), 0, 0.1f);
+
+    engine::Device().attitude = {};
+    engine::Device().rotation_rate = {};
+    engine::Loop::RunFrames(1000);
+    EXPECT_NEAR(engine::Distance(near->LocalPosition(), engine::Vec3(10, 20, 30)), 0, 0.1f);
+    EXPECT_NEAR(engine::Distance(turned(swing), engine::Vec2()), 0, 0.1f) << "it swings back";
+}
+
+TEST_F(SceneEffectsTest, AMaterialGetsTheColoursOfALookupTable) {
+    auto* lookup = Object::CreateInactive("Evening")->Add<MaterialLUTLookup>();
+    lookup->Materials = {"meadow", ""};
+    const auto table = [] { return engine::MaterialValues::Shared("meadow").GetTexture("_LUT").Name(); };
+    lookup->LUT = engine::Sprite::Of(engine::Bitmap(256, 16), "evening");
+    lookup->GetObject()->SetActive(true);
+    EXPECT_EQ(table(), "evening");
+
+    engine::LogCapture log;
+    lookup->LUT = engine::Sprite::Of(engine::Bitmap(255, 16), "too narrow");
+    lookup->ConvertAndApply();
+    EXPECT_TRUE(log.Has("too narrow"));
+    EXPECT_EQ(table(), "evening");
+    lookup->LUT = {};
+    lookup->ConvertAndApply();
+    EXPECT_EQ(table(), "");
 }
 
 TEST_F(SceneEffectsTest, PressingAnObjectTriggersItsAnimator) {
