@@ -2,6 +2,7 @@
 
 #include "bodies/body.h"
 #include "bodies/figure.h"
+#include "combat/hud/combat_visual_fx_system.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/tables/monster_upgrade_data_table.h"
@@ -76,6 +77,8 @@ TEST_F(MonsterModelsTest, EveryCreatureHasAModelAndPictures) {
         ++count;
     }
     engine::Loop::RunFrames(30);
+    for (const auto* shiny : Object::FindAll<PlusMonsterVFXController>())
+        EXPECT_TRUE(shiny->GetObject()->Parent()->GetInChildren<bodies::Figure>()->gleams);
     TakePicture("creatures");
 }
 

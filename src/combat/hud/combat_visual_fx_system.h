@@ -115,19 +115,18 @@ public:
     DESCRIBE(CombatSoundData, base(Component), fields(SFXRoot, type))
 };
 
-// The sparkle of a shiny creature. In a battle, it only shows while the creature is idle.
+// The gleam and the sparkle of a shiny creature. In a battle, they only show while the creature is idle.
 class PlusMonsterVFXController final : public engine::Component {
 public:
     engine::Ref<engine::Particles> PlusParticles;  // null: those on the same object
-    engine::Ref<engine::Object> Shimmer;           // a light behind the creature; may be null
 
     void SetupReferences();
-    void EnablePlusMode(bool enabled);
+    void EnablePlusMode(bool enabled);       // whether a light glides over the creature
     void EnablePlusParticles(bool enabled);  // when disabled, flying particles still live out their time
 
     void OnStart() override;
 
-    DESCRIBE(PlusMonsterVFXController, base(Component), optional(PlusParticles, Shimmer))
+    DESCRIBE(PlusMonsterVFXController, base(Component), optional(PlusParticles))
 };
 
 }  // namespace game

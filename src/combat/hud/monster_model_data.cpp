@@ -51,7 +51,8 @@ void PlusMonsterVFXController::OnStart() {
 }
 
 void PlusMonsterVFXController::EnablePlusMode(bool enabled) {
-    if (Shimmer) Shimmer->SetActive(enabled);
+    const engine::Object* model = GetObject()->Parent();
+    if (auto* figure = model ? model->GetInChildren<bodies::Figure>(true) : nullptr) figure->gleams = enabled;
 }
 
 void PlusMonsterVFXController::EnablePlusParticles(bool enabled) {
