@@ -180,6 +180,18 @@ TEST_F(BattleLessonsTest, ACompleteTeamCompletesTheTutorialAboutTeams) {
     }));
 }
 
+TEST_F(BattleLessonsTest, RocksAreExplainedBeforeTheFirstBattleThatHasThem) {
+    constexpr int kRocksAndIce = 73;
+    DialogueSystem::AutoContinueDelay = -1;
+    Fight(13, 3, kRocksAndIce);
+    EXPECT_TRUE(Hears("rocks_and_ice"));
+    EXPECT_TRUE(RunUntil([] {
+        engine::Finger::Tap("StatementButton");
+        return DataLayer::Instance()->UserGameData->IsTutorialComplete(kRocksAndIce);
+    }));
+    EXPECT_TRUE(RunUntil([] { return EventSystemSingleton::PermitInput("Column1"); }));
+}
+
 TEST_F(BattleLessonsTest, TheTutorialAboutSwitchingLeavesTheBoardOpen) {
     Fight(3, 3, kYourTurn);
     engine::Loop::RunFrames(60);
