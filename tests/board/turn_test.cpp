@@ -194,7 +194,7 @@ TEST_F(TurnTest, TheFirstBattleHasFixedBlocksUntilItIsWon) {
     std::vector<DropGameBoard::BlocksDestroyedArgs> destroyed;
     board->BlocksDestroyedEvent.Add(board, [&](auto, const auto& args) { destroyed.push_back(args); });
     system->ReadyPlayerCollect();
-    for (const int column : {0, 2, 4}) Tap(column);
+    for (const int column : {2, 2, 4}) Tap(column);
     ASSERT_TRUE(RunUntil([&] { return turns == 1 && !system->IsFilling(); }));
     ASSERT_FALSE(destroyed.empty());
     EXPECT_EQ(destroyed[0].Type, BlockType::Earth);

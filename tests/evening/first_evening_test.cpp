@@ -69,7 +69,7 @@ TEST_F(FirstEveningTest, LessonsLeadANewPlayerToTheTenthBattle) {
     ASSERT_TRUE(Kernel::Boot());
     PlayUntil("the question who the player is", [] { return BeginnerBot::Talk() == "who_are_you"; });
     EXPECT_TRUE(BeginnerBot::HasWon(0));
-    EXPECT_TRUE(HasHeard("Now take two blocks, then drop both. The snail is impressed."))
+    EXPECT_TRUE(HasHeard("Line up three of a kind, across or down: that's an argument. It hurts."))
         << "the line is also shown to a fast player";
 
     KillAndStartAgain();

@@ -57,30 +57,6 @@ protected:
             engine::Loop::RunFrames(60);
         }
     }
-    static bool IsLit(const CombatantBase& creature) {
-        const engine::Button* tab = creature.TagTab ? creature.TagTab->Button.Get() : nullptr;
-        return tab && tab->GetObject()->GetInChildren<HighlightComponent>();
-    }
-    static bool IsAnyTeammateLit() {
-        const auto& ours = TagTeamCombatSystem::TypedInstance()->PlayerTeam->Combatants;
-        return std::ranges::any_of(ours, [](const auto& creature) { return IsLit(*creature); });
-    }
-    // Starts the tutorial about switching, makes a move, and then only reads. A teammate must stay highlighted.
-    void KeepTeammateHighlighted() {
-        Fight(3, 3, kYourTurn);
-        for (const auto& enemy : TagTeamCombatSystem::TypedInstance()->OpponentTeam->Combatants) {
-            enemy->SetHealthMax(9999);
-            enemy->SetCurrentHealth(9999);
-        }
-        engine::Loop::RunFrames(60);
-        Move();
-        ASSERT_TRUE(RunUntil(&IsAnyTeammateLit));
-        EXPECT_TRUE(DropCollectionSystem::TypedInstance()->Controller()->IsEnabled())
-            << "the player needn't read the text first";
-        engine::Loop::RunFrames(20 * 60);
-        EXPECT_TRUE(IsAnyTeammateLit());
-        EXPECT_TRUE(DialogueSystem::Instance()->IsRunning());
-    }
     static engine::Vec2 Place(const std::string& name, engine::Vec2 within = {}) {
         return engine::Object::Find(name)->Get<engine::RectTransform>()->OnScreen() * within;
     }
@@ -98,7 +74,7 @@ protected:
 TEST_F(BattleLessonsTest, TheDefeatOfTheEnemyEndsTheFirstTutorial) {
     Fight(0, 1, 0);
     TutorialSystem& lessons = *TutorialSystem::Instance();
-    for (const char* phase : {"first_lift", "first_drop", "second_lift", "second_move", "third_move"}) {
+    for (const char* phase : {"first_lift", "first_drop", "second_move", "third_move"}) {
         ASSERT_TRUE(RunUntil([&] { return lessons.CurrentPhaseID() == phase; })) << phase;
         while (lessons.CurrentPhaseID() == phase && !lessons.CurrentPhase->Complete)
             lessons.CompleteTutorialPhase(phase);
@@ -122,12 +98,10 @@ TEST_F(BattleLessonsTest, OnlyTheHighlightedColumnCanBeTapped) {
         engine::Finger::Tap(column);
         engine::Loop::RunFrames(20);
     };
-    tap("Column1");
-    tap("Column6");
-    tap("Column3");
+    for (const char* column : {"Column1", "Column3", "Column6", "Column3"}) tap(column);
     EXPECT_TRUE(RunUntil([] { return TutorialSystem::Instance()->CurrentPhaseID() == "first_drop"; }));
     EXPECT_FALSE(engine::Object::Find("Bucket")->Child("Tray/Cancel")->ActiveSelf())
-        << "the block can't be put back in this phase";
+        << "the blocks can't be put back in this phase";
 }
 
 // Outside battles, players often keep tapping on the text, because that has continued the dialogue so far.
@@ -202,33 +176,6 @@ TEST_F(BattleLessonsTest, TheTutorialAboutSwitchingLeavesTheBoardOpen) {
     EXPECT_TRUE(RunUntil([] { return EventSystemSingleton::PermitInput("Column1"); }))
         << "the battle continues afterwards";
     EXPECT_TRUE(RunUntil([] { return TagTeamCombatSystem::TypedInstance()->CanPause(); }));
-}
-
-TEST_F(BattleLessonsTest, ATutorialShowsTheBestTeammate) {
-    Fight(3, 3, kYourTurn);
-    engine::Loop::RunFrames(60);
-    const TagTeamCombatSystem& fight = *TagTeamCombatSystem::TypedInstance();
-    CombatantBase& enemy = *fight.OpponentTeam->CurrentCombatant;
-    enemy.CombatantElement = ElementType::Fire;
-    CombatantBase &weak = *fight.PlayerTeam->Combatants.at(1), &strong = *fight.PlayerTeam->Combatants.at(2);
-    weak.CombatantElement = ElementType::Earth;
-    strong.CombatantElement = ElementType::Water;
-    Move();
-    EXPECT_TRUE(RunUntil([&] { return IsLit(strong) || IsLit(weak); }));
-    EXPECT_FALSE(IsLit(weak));
-}
-
-TEST_F(BattleLessonsTest, ATeammateIsHighlightedUntilThePlayerSwitches) {
-    KeepTeammateHighlighted();
-    engine::Finger::Tap("LeftTabButton0");
-    EXPECT_TRUE(RunUntil([] { return !IsAnyTeammateLit() && !TutorialSystem::Instance()->TutorialRunning(); }));
-}
-
-TEST_F(BattleLessonsTest, ATeammateIsHighlightedUntilThePlayerMoves) {
-    KeepTeammateHighlighted();
-    Move();
-    EXPECT_FALSE(IsAnyTeammateLit());
-    EXPECT_FALSE(TutorialSystem::Instance()->TutorialRunning());
 }
 
 TEST_F(BattleLessonsTest, TheTutorialAboutTeaStartsBelowHalfOfTheHealth) {

@@ -175,7 +175,7 @@ TEST_F(DisturbedEveningTest, APlayerWhoIsFasterThanTheDialogueCanKeepMoving) {
     };
     ASSERT_TRUE(comes_to("first_drop"));
     ASSERT_TRUE(RunUntil([] { return engine::Finger::Tap("Column5"); }));
-    ASSERT_TRUE(RunUntil([] { return BeginnerBot::Lesson() == "second_lift"; }));
+    ASSERT_TRUE(RunUntil([] { return BeginnerBot::Lesson() == "second_move"; }));
     for (int tap = 0; BeginnerBot::Lesson() != "third_move" && !HasFailure(); ++tap) {
         engine::Finger::Tap("Column" + std::to_string(1 + tap % 7));
         engine::Loop::RunFrames(3);

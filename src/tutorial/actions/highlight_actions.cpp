@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "board/core/drop_column_container.h"
-#include "combat/hud/combat_tag_tab.h"
 #include "combat/system/combat_system_base.h"
 #include "content/util/extension_methods.h"
 #include "data/layer/data_layer.h"
@@ -22,7 +21,7 @@
 namespace game {
 
 STATEMENT_ACTIONS(HighlightAction, HighlightActionViaMonsterTID, HighlightActionViaTokenAmount,
-                  EnableButtonIfTokenAmount, HighlightColumnAction, HighlightFriendAction, HighlightFirstMonsterAction,
+                  EnableButtonIfTokenAmount, HighlightColumnAction, HighlightFirstMonsterAction,
                   HighlightRightofMonsterAction, PermitAllMonsterInputAction)
 
 namespace {
@@ -178,26 +177,6 @@ engine::Routine HighlightColumnAction::PerformAction() {
     if (!column || !column->TutorialHighlight) co_return;
     column->TutorialHighlight->SetActive(Show);
     co_await engine::NextFrame();
-}
-
-engine::Routine HighlightFriendAction::PerformAction() {
-    const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
-    const CombatantBase* enemy = flow && flow->RightTeam ? flow->RightTeam->CurrentCombatant.Get() : nullptr;
-    if (!enemy || !flow->LeftTeam) co_return;
-    const CombatantBase* best = nullptr;
-    float best_fit = 0;
-    for (const Ref<CombatantBase>& teammate : flow->LeftTeam->Combatants) {
-        const bool has_tab = teammate && teammate->TagTab && teammate->TagTab->Button;
-        if (!has_tab || teammate == flow->LeftTeam->CurrentCombatant) continue;
-        if (!Highlight) Spotlight::Highlight(teammate->TagTab->Button->GetObject(), false);
-        // High if the teammate deals much damage to the enemy, and takes little from it.
-        const float fit = ElementFactor(enemy->CombatantElement, teammate->CombatantElement) /
-                          ElementFactor(teammate->CombatantElement, enemy->CombatantElement);
-        if (teammate->IsKnockedOut() || fit <= best_fit) continue;
-        best_fit = fit;
-        best = teammate;
-    }
-    if (Highlight && best) Spotlight::Highlight(best->TagTab->Button->GetObject(), true);
 }
 
 engine::Routine HighlightFirstMonsterAction::PerformAction() {

@@ -61,17 +61,6 @@ public:
     bool Show = true;
 };
 
-// "<hl_friend=true>": in a battle, highlights the teammate whose element suits best against the enemy on the field.
-// "false" ends the highlights of all teammates.
-class HighlightFriendAction final : public StatementActionBase {
-public:
-    HighlightFriendAction(StatementBase* statement, std::string_view tag)
-        : StatementActionBase(statement), Highlight(ActionUtilities::ActionStringToBool(tag)) {}
-    engine::Routine PerformAction() override;
-
-    const bool Highlight;
-};
-
 // "<hl_first_team_monster>": in the collection, highlights the first place of the team, and allows taps on it. Not for
 // phases with "All" in their InputAllowedObjectName: there, it would forbid the taps.
 class HighlightFirstMonsterAction final : public StatementActionBase {

@@ -44,7 +44,6 @@ constexpr StatementTag kGameTags[] = {
     {"<g=", "GenderedTextAction"},
     {"<show_element_guide>", "ShowElementGuideAction"},
     {"<hl_right_of_team_monster=", "HighlightRightofMonsterAction"},
-    {"<hl_friend=", "HighlightFriendAction"},
     {"<hl_first_team_monster>", "HighlightFirstMonsterAction"},
     {"<unlock_pending_node=", "UnlockPendingNodeAction"},
     {"<set_unlock_pending_node=", "SetUnlockPendingNodeAction"},
@@ -53,9 +52,6 @@ constexpr StatementTag kGameTags[] = {
     {"<give_gachaticket=", "EnsureGachaTicketAvailableAction"},
     {"<queue_hatch_exit_state=", "QueueHatchExitStateAction"},
     {"<show_notification_popup>", "ShowNotificationPopupAction"},
-    {"<carry=", "CarryAction"},
-    {"<next_move>", "NextMoveAction"},
-    {"<moved=", "MovedAction"},
 };
 
 constexpr StatementTag kBaseTags[] = {
