@@ -30,8 +30,7 @@ DESCRIBED_ENUM(TutorialTriggerType, None, StateEnter, StateExit,  // the name of
                CollectNineArenaMonsters,  // the number of creatures that the player needs
                AutoOpenCheck,  // none. Starts on the map or in the town, after the screens that open by themselves
                MonsterCollectionShown,
-               BattleLoaded,   // like BattleStart, but before the opening dialogue
-               MonsterIsWeak,  // the battles in which the tutorial may start, once a creature is below half its health
+               BattleLoaded,  // like BattleStart, but before the opening dialogue
                Count)
 
 // What must hold before a tutorial may start. DailyGachaAvailable never holds. NoFaction: the player can choose a

@@ -13,7 +13,6 @@
 #include "data/monsters/monster_data.h"
 #include "data/records/player_incubator_data.h"
 #include "engine/base/contains.h"
-#include "engine/ui/gesture.h"
 #include "frame/pop_up_handler.h"
 #include "map/map_manager.h"
 #include "meta/calendars/login_calendar_system.h"
@@ -25,7 +24,6 @@
 #include "start/game_base_loader.h"
 #include "tutorial/tutorial_system.h"
 #include "ui/controls/small_controls.h"
-#include "ui/popups/tool_tip_manager.h"
 
 using enum game::TutorialCompletionType;
 
@@ -170,9 +168,6 @@ void TutorialSystem::HandlePropertyChange(const PropertyChangedEventArgs<PlayerI
 void TutorialSystem::OnPhaseStarted(const TutorialPhaseData& phase) {
     Start(CheckNewPhase());
     const engine::SubscriptionOwner* owner = &phase_subscriptions_.emplace();
-    taps_astray_ = 0;
-    if (!engine::Contains(ExtensionMethods::SplitToStrings(phase.InputAllowedObjectName, '|'), "All"))
-        engine::Gestures::FingerLifted().Add(owner, [this](const auto& finger) { CountTap(finger.pressed); });
     const TutorialCompletionType type = phase.CompletionType();
     const auto complete = [this, type] { CompletePhase(type); };
     CombatSystemBase* combat = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance();
@@ -242,15 +237,6 @@ void TutorialSystem::OnPhaseStarted(const TutorialPhaseData& phase) {
     }
 }
 
-// After two taps beside the highlighted object, a hint says that it should be tapped. Not every player guesses that.
-void TutorialSystem::CountTap(const engine::Object* touched) {
-    constexpr int kHintAfter = 2;
-    const auto* light = engine::Object::FindFirst<HighlightComponent>();
-    if (!light || (touched && touched->IsChildOf(light->GetObject()->Parent())) || ++taps_astray_ < kHintAfter) return;
-    taps_astray_ = 0;
-    if (!BoardController()) ToolTipManager::Instance()->Show("LOC_FIRST_LIGHT", light);
-}
-
 void TutorialSystem::OnPhaseEnded(const TutorialPhaseData&) {
     phase_subscriptions_.reset();
 }
@@ -264,11 +250,6 @@ bool TutorialSystem::CanGoOn() const {
     const bool is_fighting =
         !CombatSystemBase::IsNull() && !(story && story->TypedCombatFlow && story->TypedCombatFlow->IsOver);
     if (!is_fighting && IsAboutFight(CurrentTutorial->TriggerType())) return false;
-    // Tutorials with this trigger offer an item for a weak creature, which is no use once the creature is defeated.
-    // Unless the tutorial is marked as complete by then, the next weak creature starts it again.
-    const CombatantBase* front = story && story->PlayerTeam ? story->PlayerTeam->CurrentCombatant.Get() : nullptr;
-    if (CurrentTutorial->TriggerType() == TutorialTriggerType::MonsterIsWeak && front && front->IsKnockedOut())
-        return false;
     if (!CurrentPhase) return true;
     const TutorialCompletionType type = CurrentPhase->CompletionType();
     // Once the battle is won, remarks such as "it is getting weak" would come too late.
@@ -284,8 +265,7 @@ bool TutorialSystem::CanGoOn() const {
 
 // Whether the tutorial comments on something that has just happened in a battle.
 bool TutorialSystem::IsAboutFight(TutorialTriggerType type) {
-    return type == TutorialTriggerType::HitByStrongerElement || type == TutorialTriggerType::MonsterDied ||
-           type == TutorialTriggerType::MonsterIsWeak;
+    return type == TutorialTriggerType::HitByStrongerElement || type == TutorialTriggerType::MonsterDied;
 }
 
 // Whether the phase takes place on a screen that opens over the map or the town.

@@ -56,7 +56,6 @@ private:
     void Subscribe(MapManager& map);
     void HandleBattle(TutorialTriggerType trigger, TutorialCompletionType completion, int battle);
     void HandleDamage(const CombatantBase& victim, ElementType element);
-    engine::Routine LookForFallen();
     void HandleVictory();
     void HandleLevelUp(const UserData& user);
     engine::Routine HandleFirstCalendar();
@@ -78,9 +77,6 @@ private:
     static bool IsAboutFight(TutorialCompletionType type);
     static bool IsAboutFight(TutorialTriggerType type);
     static bool IsAboutScreen(TutorialCompletionType type);
-
-    void CountTap(const engine::Object* touched);
-    int taps_astray_ = 0;  // taps beside the highlighted object, since the phase began or the last hint was shown
 
     // Own the subscriptions that end with the tutorial, and those that end with its phase.
     std::optional<engine::SubscriptionOwner> tutorial_subscriptions_, phase_subscriptions_;

@@ -148,7 +148,6 @@ Routine TutorialSystem::OnLoaded() {
     Start(ListenTo<MonsterCollectionSystem>(&TutorialSystem::Subscribe));
     SkipChoicesMade();
     Player().RegisterObserver(this);
-    TutorialStartedEvent.Add(this, [this](const std::string&) { Start(LookForFallen()); });
     BattleLoader::Instance()->BattleStartedEvent.Add(this, [this](const BattleLoader::BattleLoadedArgs& args) {
         HandleBattle(Trigger::BattleStart, Completion::BattleStart, args.BattlePID);
     });
@@ -290,22 +289,7 @@ void TutorialSystem::HandleDamage(const CombatantBase& victim, ElementType eleme
         for (const auto& [id, tutorial] : Tutorials)
             if (tutorial.TriggerType() == Trigger::HitByStrongerElement && is_here(tutorial) && LoadTutorial(id, true))
                 return;
-    if (!victim.IsKnockedOut() && victim.CurrentHealthPercentage() < 0.5f)
-        StartFirst(Trigger::MonsterIsWeak, is_here);
-    else if (victim.IsKnockedOut() && CanBeReplaced(victim))  // the tutorial is about switching to a teammate
-        StartFirst(Trigger::MonsterDied);
-}
-
-// A creature may be defeated while another tutorial runs. When that has ended, whether complete or not, this starts the
-// tutorial about defeated creatures.
-Routine TutorialSystem::LookForFallen() {
-    co_await Until([this] { return !TutorialRunning(); });
-    const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
-    const TagTeamCombatSystem* combat = TagTeamCombatSystem::TypedInstance();
-    if ((board && board->AutoPlay) || !combat || !combat->PlayerTeam || combat->TypedCombatFlow->IsOver) co_return;
-    const auto& team = combat->PlayerTeam->Combatants;
-    if (std::ranges::any_of(
-            team, [](const auto& member) { return member && member->IsKnockedOut() && CanBeReplaced(*member); }))
+    if (victim.IsKnockedOut() && CanBeReplaced(victim))  // the tutorial is about switching to a teammate
         StartFirst(Trigger::MonsterDied);
 }
 

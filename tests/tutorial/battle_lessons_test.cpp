@@ -19,13 +19,12 @@
 #include "tutorial/dialogue/statement_box.h"
 #include "tutorial/tutorial_system.h"
 #include "ui/controls/small_controls.h"
-#include "ui/popups/tool_tip_manager.h"
 
 namespace game {
 namespace {
 
 // Indices of tutorials.
-constexpr int kThreeOfYou = 10, kYourTurn = 11, kOnlyLyingDown = 12, kOldHistory = 13, kTea = 17;
+constexpr int kThreeOfYou = 10, kYourTurn = 11, kOnlyLyingDown = 12, kOldHistory = 13;
 
 class BattleLessonsTest : public GameTest {
 protected:
@@ -104,21 +103,6 @@ TEST_F(BattleLessonsTest, OnlyTheHighlightedColumnCanBeTapped) {
         << "the blocks can't be put back in this phase";
 }
 
-// Outside battles, players often keep tapping on the text, because that has continued the dialogue so far.
-TEST_F(BattleLessonsTest, TwoTapsOnTheTextInsteadOfTheHighlightShowAHint) {
-    ComeTo(3, 2, kThreeOfYou);
-    BeginnerBot beginner;
-    ASSERT_TRUE(RunUntil([&beginner] {
-        if (BeginnerBot::Lesson() != "team_opened") beginner.Play();
-        return BeginnerBot::Lesson() == "team_opened" && engine::Object::FindFirst<HighlightComponent>();
-    }));
-    for (const bool is_told : {false, true}) {
-        engine::Finger::Tap("StatementButton");
-        engine::Loop::RunFrames(60);
-        EXPECT_EQ(ToolTipManager::Instance()->IsShowing, is_told);
-    }
-}
-
 // The player looks at the collection, goes back, and accepts the suggested team.
 TEST_F(BattleLessonsTest, NothingIsHighlightedOnceTheTeamIsComplete) {
     for (const unsigned kind : {8, 13}) player.AddCreature(kind);
@@ -178,20 +162,10 @@ TEST_F(BattleLessonsTest, TheTutorialAboutSwitchingLeavesTheBoardOpen) {
     EXPECT_TRUE(RunUntil([] { return TagTeamCombatSystem::TypedInstance()->CanPause(); }));
 }
 
-TEST_F(BattleLessonsTest, TheTutorialAboutTeaStartsBelowHalfOfTheHealth) {
-    Fight(5, 3, kTea);
-    Hurt(0, 0.4f);
-    EXPECT_FALSE(Hears("tea"));
-    Hurt(0, 0.2f);
-    EXPECT_TRUE(Hears("tea"));
-    EXPECT_TRUE(RunUntil([] { return TagTeamCombatSystem::TypedInstance()->CanPause(); }))
-        << "the tutorial ends by itself";
-}
-
 TEST_F(BattleLessonsTest, TheDialogueEndsWhenTheBattleIsOver) {
-    Fight(5, 3, kTea);
-    Hurt(0, 0.6f);
-    ASSERT_TRUE(RunUntil([] { return Hears("tea"); }));
+    Fight(5, 3, kOnlyLyingDown);
+    Hurt(0, 1);
+    ASSERT_TRUE(RunUntil([] { return Hears("only_lying_down"); }));
     const TagTeamCombatSystem& fight = *TagTeamCombatSystem::TypedInstance();
     fight.TypedCombatFlow->IsOver = true;
     engine::Loop::RunFrames(2);
@@ -224,16 +198,6 @@ TEST_F(BattleLessonsTest, TheTutorialAfterADefeatDoesntCoverTheQuestionWhoIsNext
     const auto* words = DialogueSystem::Instance()->CurrentStatement()->StatementBox->Get<engine::RectTransform>();
     const engine::Vec2 below_words = question->LocalPoint(words->OnScreen() * engine::Vec2{0, words->Area().y});
     EXPECT_GT(below_words.y, question->Area().y + question->Area().height) << "the text is above the question";
-}
-
-TEST_F(BattleLessonsTest, ADefeatDuringAnotherTutorialIsExplainedAfterwards) {
-    player.user->SetTutorialIncomplete(kOnlyLyingDown);
-    Fight(5, 2, kTea);
-    Hurt(0, 0.6f);
-    ASSERT_TRUE(Hears("tea"));
-    Hurt(0, 1);
-    EXPECT_TRUE(RunUntil([] { return Hears("only_lying_down"); }));
-    EXPECT_FALSE(DataLayer::Instance()->UserGameData->IsTutorialComplete(kTea)) << "the tutorial about tea ended early";
 }
 
 TEST_F(BattleLessonsTest, NoTutorialFollowsTheDefeatOfTheLastCreature) {
