@@ -193,28 +193,6 @@ TEST_F(DisturbedEveningTest, OpeningTheChestBeforeItsTutorialSpeaksLeadsToTheMap
     }));
 }
 
-// A player who reads slowly can take as long as they like.
-TEST_F(DisturbedEveningTest, TheTextAboutTheFirstChestStaysUntilTheChestIsEmpty) {
-    ASSERT_TRUE(PlayUntil([] { return BeginnerBot::Talk() == "first_chest"; }));
-    const auto reads = [] {
-        const Statement* words = DialogueSystem::Instance()->CurrentStatement();
-        return words && words->StatementBox && words->StatementBox->IsShown();
-    };
-    ASSERT_TRUE(RunUntil([&] {
-        if (!engine::Object::Find("OpenChestButton")) engine::Finger::Tap("Onwards");
-        return reads();
-    }));
-    engine::Loop::RunFrames(15 * 60);
-    EXPECT_TRUE(reads());
-    TakePicture("first_chest");
-    double emptied = 0;
-    ASSERT_TRUE(PlayUntil([&] {
-        if (emptied == 0 && TagTeamCombatSystem::TypedInstance()->IsResultSeen) emptied = engine::Clock::RealNow();
-        return StateManager::NextState() == State::Map();
-    }));
-    EXPECT_LT(engine::Clock::RealNow() - emptied, 1) << "the text doesn't delay the way to the map";
-}
-
 // The second tap comes soon or late after the first one, and hits whatever is at this place by then. As in the window,
 // a very quick second tap counts at most for the same button.
 TEST_F(DisturbedEveningTest, APlayerWhoTapsEverythingTwiceMakesProgress) {

@@ -52,10 +52,7 @@ engine::Routine SpeedTextAction::PerformAction() {
 }
 
 engine::Routine WaitAction::PerformAction() {
-    for (float waited = 0; waited < WaitTime && !Skip && !DialogueSystem::Instance()->IsHiddenByChest();) {
-        co_await engine::NextFrame();
-        if (!DialogueSystem::Instance()->IsAttackShown()) waited += engine::Clock::Delta();
-    }
+    for (float waited = 0; waited < WaitTime && !Skip; waited += engine::Clock::Delta()) co_await engine::NextFrame();
 }
 
 engine::Routine WaitForInputAction::PerformAction() {

@@ -48,7 +48,7 @@ public:
     const float Speed;  // seconds per character
 };
 
-// "<wait=0.5>". The time during attacks doesn't count, since they hide the text. An open chest ends the wait.
+// "<wait=0.5>"
 class WaitAction final : public StatementActionBase {
 public:
     WaitAction(StatementBase* statement, std::string_view tag)

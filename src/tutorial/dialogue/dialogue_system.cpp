@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "combat/system/combat_system_base.h"
 #include "content/catalogue/creatures.h"
 #include "content/loader/data_loader.h"
 #include "content/util/object_extensions.h"
@@ -11,7 +10,6 @@
 #include "navigation/busy.h"
 #include "navigation/screen_transition.h"
 #include "navigation/state_manager.h"
-#include "rewards/chests/chests.h"
 #include "shop/bundle_offers.h"
 #include "start/splash_screen.h"
 #include "tutorial/dialogue/character.h"
@@ -33,26 +31,6 @@ namespace {
 void HideHighlights() {
     for (const HighlightComponent* highlight : engine::Object::FindAll<HighlightComponent>())
         highlight->GetObject()->SetActive(false);
-}
-
-// Whether an attack, a defeat, the enemy's move on the board or the banner of a round is shown now.
-bool MustWatchBattle() {
-    const CombatSystemBase* battle = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance();
-    const CombatFlowBase* flow = battle ? battle->CombatFlow.Get() : nullptr;
-    if (!flow) return false;
-    const auto is_acting = [](const TeamBase* team) {
-        return team && (team->AttackRoutine || (team->CurrentCombatant && team->CurrentCombatant->IsGoingKO));
-    };
-    const CombatantBase* enemy = flow->RightTeam ? flow->RightTeam->CurrentCombatant.Get() : nullptr;
-    return is_acting(flow->LeftTeam) || is_acting(flow->RightTeam) || flow->WaitForOpponentCollectionProcess ||
-           (enemy && enemy->IsKnockedOut()) ||
-           (battle->RoundBannerScreenObj && battle->RoundBannerScreenObj->ActiveInHierarchy());
-}
-
-// In a battle, the cards of an open chest are in the same place as the text.
-bool IsChestOpen() {
-    const Chests* show = ChestSystem::IsNull() ? nullptr : ChestSystem::Instance()->ChestsRef();
-    return show && show->Chest && show->Chest->Opened && StateManager::IsState<State::Battle>();
 }
 
 }  // namespace
@@ -167,7 +145,7 @@ engine::Routine DialogueSystem::LiftCurtain() {
 
 void DialogueSystem::BackButtonPressed() {
     const Statement* statement = CurrentStatement();
-    if (statement && statement->StatementBox && !IsAttackShown()) statement->StatementBox->InputReceived();
+    if (statement && statement->StatementBox) statement->StatementBox->InputReceived();
 }
 
 bool DialogueSystem::PermitInput() {
@@ -188,15 +166,6 @@ void DialogueSystem::ShowInputBlocker(bool shows) {
 
 void DialogueSystem::Update() {
     constexpr float kFadeTime = 0.25f;
-    calm_ = MustWatchBattle() ? 0 : calm_ + engine::Clock::Delta();
-    if (Words) {
-        const bool waits_for_tap = CurrentStatement() && CurrentStatement()->WaitingForInput;
-        is_behind_chest_ = !waits_for_tap && IsChestOpen();
-        const bool is_hidden = IsAttackShown() || is_behind_chest_;
-        Words->SetAlpha(
-            engine::MoveTowards(Words->Alpha(), is_hidden ? 0.0f : 1.0f, engine::Clock::Delta() / (0.6f * kFadeTime)));
-        Words->SetBlocksTaps(!is_hidden);
-    }
     if (!Veil) return;
     const Statement* statement = is_running_ ? CurrentStatement() : nullptr;
     const bool talks = statement && statement->StatementBox && statement->StatementBox->IsShown() &&

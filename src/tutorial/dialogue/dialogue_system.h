@@ -59,32 +59,25 @@ public:
 
     // ---- For the statements and their actions ----
     bool IsHidingStatement = false;
-    bool IsHiddenByChest() const { return is_behind_chest_; }  // a chest takes the text's place, and ends "<wait=...>"
-    // Whether an attack or the like is shown, or has just ended. Meanwhile the text is hidden, and "<wait=...>" pauses.
-    bool IsAttackShown() const { return calm_ < kCalm; }
     const DialogueTypeData* FindType(DialogueType type) const;
     static engine::Async<void> LoadCharacter(const ContentCharacterData* character, std::string postfix);
     static bool IsInFight();
     void ShowInputBlocker(bool shows);
-    void Update() override;  // fades the text, and the veil over the rest of the screen
+    void Update() override;  // fades the veil over the rest of the screen
 
     engine::Ref<engine::Object> DialogueCanvas, DialogueBoxAnchor, CinematicAnchor;
     engine::Ref<engine::Object> InputBlocker, EndDialogueButton, SkipDialogueButton;
     engine::Ref<engine::Object> SkipInFight;  // for battles, where SkipDialogueButton would cover a health bar
-    engine::Ref<engine::CanvasGroup> Veil, Words;
+    engine::Ref<engine::CanvasGroup> Veil;
     std::vector<DialogueTypeData> DialogueTypes;
 
     DESCRIBE(DialogueSystem, base(engine::Component),
              fields(DialogueCanvas, DialogueBoxAnchor, CinematicAnchor, InputBlocker, SkipDialogueButton, SkipInFight,
-                    Veil, Words),
+                    Veil),
              optional(EndDialogueButton), stored(DialogueTypes, "DialogueTypeData"),
              method(ForceEndDialogue, BackButtonPressed))
 
 private:
-    static constexpr float kCalm = 0.9f;  // seconds; longer than the time between an attack and the enemy's reply
-    float calm_ = kCalm;                  // seconds since the last attack or the like
-    bool is_behind_chest_ = false;
-
     engine::Routine Play();
     void End();
     engine::Routine ForceEndCoroutine();

@@ -44,10 +44,8 @@ void StatementBoxAnchored::SetOrientation(StatementOrientation value) {
 }
 
 bool StatementBox::IsSaid() const {
-    const DialogueSystem& talks = *DialogueSystem::Instance();
     const int letters = TextComponent ? TextComponent->CharacterCount() : 0;
-    return IsShown() && letters > 0 && TextComponent->MaxVisibleCharacters() >= letters && !talks.IsAttackShown() &&
-           !talks.IsHiddenByChest();
+    return IsShown() && letters > 0 && TextComponent->MaxVisibleCharacters() >= letters;
 }
 
 void StatementBox::Update() {
