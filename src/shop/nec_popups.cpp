@@ -17,7 +17,6 @@
 #include "shop/currency_converter.h"
 #include "shop/shop.h"
 #include "shop/shop_item_base.h"
-#include "shop/stall.h"
 
 namespace game {
 
@@ -120,23 +119,11 @@ void NECPopupPurchasePremium::Show(int typeRequired, int typeDeficit) {
     });
     std::ranges::stable_sort(packs, {}, &ContentDataObject::QuantityValue);
     NoPacksObject->SetActive(packs.empty());
-    // Without packs of gems, the bundles and the subscription in the market may still contain enough of them.
-    const bool are_in_market = packs.empty() && Shop::CanGoToMarket() && Stall::GemsLeftToSign() >= RequiredToBuy;
-    SetShown(MarketButton, are_in_market);
     // If there are no packs, a player who lacks coins is also told how many, and where to win some.
     NoPacksObject->Get<engine::Text>()->SetContent(
         typeRequired == ZXObjectType::SoftCurrency ? LocaliseCount("LOC_NEC_OR_COINS", typeDeficit)
-                                                   : Localise(are_in_market ? "LOC_NEC_IN_BOXES" : "LOC_NEC_NO_PACKS"));
-    if (MarketButton)
-        SetWords(MarketButton->GetInChildren<engine::Text>(),
-                 Localise(StateManager::IsState<State::Shop>() ? "LOC_NEC_TO_BOXES" : "LOC_NEC_TO_MARKET"));
+                                                   : Localise("LOC_NEC_NO_PACKS"));
     Fill(PremiumItems, OneOfEach(packs), packs.size() == 2);
-}
-
-void NECPopupPurchasePremium::ToMarket() {
-    const int gems = TotalNeeded;
-    ResetAll();
-    Shop::Instance()->GoToMarketFirst(gems);
 }
 
 void NECPopupPurchasePremium::HandleTransactionComplete(const TransactionEventArgs& args) {

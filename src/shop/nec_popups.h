@@ -31,16 +31,14 @@ class NECPopupPurchasePremium final : public NECPopup<> {
 public:
     void Show(int typeRequired, int typeDeficit);
     void ClearEvents() override;
-    void ToMarket();  // bundles and the subscription there can contain gems
 
     DESCRIBE(NECPopupPurchasePremium, base(engine::Component),
-             fields(SystemButtonHandler, NoPacksObject, BodyText, MarketButton), optional(PremiumItems),
-             method(OnCancel, ToMarket))
+             fields(SystemButtonHandler, NoPacksObject, BodyText), optional(PremiumItems), method(OnCancel))
 
 private:
     void HandleTransactionComplete(const TransactionEventArgs& args);
 
-    engine::Ref<engine::Object> NoPacksObject, MarketButton;
+    engine::Ref<engine::Object> NoPacksObject;
     engine::Ref<engine::Text> BodyText;
     std::vector<engine::Ref<ShopItemBase>> PremiumItems;
     int RequiredToBuy = 0, TotalNeeded = 0, TypeRequired = 0, TypeDeficit = 0;

@@ -14,19 +14,16 @@
 #include "data/layer/reward_receiver.h"
 #include "data/records/player_incubator_data.h"
 #include "data/records/user_currency_data.h"
-#include "data/rules/prices.h"
 #include "data/rules/shop_utilities.h"
 #include "data/rules/stats.h"
 #include "engine/base/contains.h"
 #include "engine/base/text.h"
-#include "navigation/state_manager.h"
 #include "online/orvane_accounts.h"
 #include "online/server_wait.h"
 #include "rewards/boosters/booster_collection_view.h"
 #include "rewards/chests/chest_system.h"
 #include "shop/daily_store_item.h"
 #include "shop/missing_money.h"
-#include "shop/shop_content.h"
 #include "shop/shop_user_interface.h"
 #include "tutorial/tutorial_system.h"
 #include "ui/popups/information_pop_up.h"
@@ -137,11 +134,9 @@ void Shop::PurchaseRollable(const engine::TypeInfo& manager, const std::string& 
 // have it. The next purchase replaces one that is still waiting. House tokens can't be bought, so a purchase that lacks
 // them doesn't wait.
 bool Shop::CanPay(PendingPurchaseData purchase, std::function<void()> retry) {
-    PurchaseData = purchase;
-    PendingPurchase = std::move(retry);
-    const bool is_gift = purchase.CurrencyType == ZXObjectType::Free || purchase.CurrencyType == ZXObjectType::Ad;
-    if (!is_gift) wish_.reset();
     const PriceTag price{purchase.CurrencyType, purchase.PurchaseCost};
+    PurchaseData = std::move(purchase);
+    PendingPurchase = std::move(retry);
     if (OfferMissingCurrency(price, this, [this] { ConfirmPurchase(); }, [this] { GiveUpPurchase(); })) return false;
     PendingPurchase = nullptr;
     return true;
@@ -166,60 +161,9 @@ void Shop::GiveUpPurchase() {
     if (!TransactionPending) TransactionComplete.Raise({.FailureReason = kUserCancelled, .PID = pid});
 }
 
-void Shop::GiveUpWish() {
-    const std::optional<Wish> wish = std::exchange(wish_, std::nullopt);
-    if (wish && !TransactionPending)
-        TransactionComplete.Raise({.FailureReason = kUserCancelled, .PID = wish->purchase.PID});
-}
-
-// A purchase that waits for money is given up when the player enters another screen. A purchase for which they get gems
-// in the market (wish_) is given up if they leave the market without enough.
+// A purchase that waits for money is given up when the player enters another screen.
 void Shop::OnEnterState(State::All, State::Type) {
-    if (!StateManager::IsState<State::Shop>()) GiveUpWish();
     if (PurchaseData && !TransactionPending) GiveUpPurchase();
-}
-
-bool Shop::CanGoToMarket() {
-    const State::Type place = StateManager::CurrentMajorState();
-    return FeatureController::IsFeatureUnlocked(Feature::Shop) && (place == State::Map() || place == State::Hub());
-}
-
-void Shop::GoToMarketFirst(int gems) {
-    const PendingPurchaseData money{ZXObjectType::HardCurrency, "", gems};
-    wish_ = {PendingPurchase && PurchaseData ? *PurchaseData : money, PendingPurchase, StateManager::CurrentState(),
-             TimerManager::StartOfDay()};
-    ForgetPurchase();
-    ShopUserInterface& market = *ShopUserInterface::Instance();
-    if (!StateManager::IsState<State::Shop>()) {
-        market.QueuedShopSection = ShopSection::Bundles;
-        StateManager::ChangeState<State::Shop>();
-    } else if (ShopContent* content = market.ContentComponent) {
-        content->GoToSection(ShopSection::Bundles);
-    }
-}
-
-namespace {
-
-// Whether the player has enough money, if necessary with gems for what is missing.
-bool HasTheMoney(const Shop::PendingPurchaseData& purchase) {
-    const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
-    if (purse.HasSufficientCurrency(purchase.CurrencyType, purchase.PurchaseCost, 0)) return true;
-    const int missing = purchase.PurchaseCost - purse.GetCurrency(purchase.CurrencyType, 0);
-    const std::optional<int> gems = UtilityMethods::GetPriceInGems(purchase.CurrencyType, missing);
-    return gems && purse.HasSufficientCurrency(ZXObjectType::HardCurrency, *gems, 0);
-}
-
-}  // namespace
-
-engine::Routine Shop::GrantWish() {
-    if (wish_ && wish_->day != TimerManager::StartOfDay()) GiveUpWish();
-    if (!wish_ || !HasTheMoney(wish_->purchase)) co_return;
-    const Wish wish = *std::exchange(wish_, std::nullopt);
-    const auto has_arrived = [] { return !StateManager::IsChangingState(); };
-    co_await engine::Until(has_arrived);
-    if (StateManager::IsState<State::Shop>()) StateManager::ReplaceState(wish.place);
-    co_await engine::Until(has_arrived);
-    if (wish.retry && !TransactionPending) wish.retry();
 }
 
 void Shop::ConfirmPurchase() {
@@ -248,7 +192,6 @@ void Shop::Finish(TransactionEventArgs result) {
     TransactionPending = false;
     if (result.Success) TellTutorial(result.Results);
     TransactionComplete.Raise(result);
-    if (wish_ && result.Success) Start(GrantWish());
 }
 
 // ---- Replies of the server ----

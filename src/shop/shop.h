@@ -79,13 +79,6 @@ public:
     // Whether the player is buying the product in the device's store, or has bought it there and hasn't got it yet.
     bool IsOnItsWay(const std::string& productID) const;
 
-    // Takes the player to the market to get this many gems. As soon as they have them, they return to the previous
-    // screen, and the purchase that waits for the gems continues. It is given up if the player cancels a confirmation
-    // in the market, buys something else there for coins or gems, or leaves the market, and at the end of the day.
-    void GoToMarketFirst(int gems);
-    void GiveUpWish();  // gives up the purchase that waits for gems from the market
-    static bool CanGoToMarket();
-
     // A purchase that waits for the player's money, or for the server.
     struct PendingPurchaseData {
         int CurrencyType = 0;
@@ -106,7 +99,6 @@ private:
     void SayItIsGone();
     void ForgetPurchase();
     void GiveUpPurchase();
-    engine::Routine GrantWish();
     void Begin();
     void Finish(TransactionEventArgs result);
     void FinishPurchase(bool success, std::vector<RewardData> results);  // called when the server has replied
@@ -138,15 +130,6 @@ private:
     std::function<void()> PendingPurchase;  // restarts the purchase that waits for money
     std::optional<PendingPurchaseData> PurchaseData;
     bool ShopDataReceived = false;
-
-    // What the player wants to pay for with the gems that they are getting in the market.
-    struct Wish {
-        PendingPurchaseData purchase;
-        std::function<void()> retry;  // null if this class doesn't sell it: the player only returns to the screen
-        State::Type place;            // the screen to return to
-        double day = 0;               // when the day began on which the player went to the market
-    };
-    std::optional<Wish> wish_;
 
     bool IAPInitialised = false;
     services::Subscription deliveries_;

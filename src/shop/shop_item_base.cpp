@@ -136,7 +136,6 @@ void ShopItemBase::OnPurchaseConfirmed() {
 void ShopItemBase::OnPurchaseCancelled() {
     RemovePurchaseConfirmationListeners();
     ShopUserInterface::Instance()->HidePurchaseConfirmation();
-    Shop::Instance()->GiveUpWish();
 }
 
 // ---- Pictures ----

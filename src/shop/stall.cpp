@@ -5,7 +5,6 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/shop.h"
 #include "content/localisation/localise.h"
-#include "content/types/object_type.h"
 #include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
@@ -40,13 +39,6 @@ std::vector<const ContentDailySubscriptionData*> SubscriptionsLeft() {
     return left;
 }
 
-int GemsIn(const RewardContainer& goods) {
-    int gems = 0;
-    for (const RewardData& reward : goods.GetRewards(RewardSourceType::Invalid))
-        if (reward.RewardType == ZXObjectType::HardCurrency) gems += reward.Quantity;
-    return gems;
-}
-
 }  // namespace
 
 void Stall::OnEnable() {
@@ -74,13 +66,6 @@ void Stall::Say(const std::string& id, const std::string& face) {
 
 bool Stall::IsAnythingLeftToSign() {
     return !BundlesLeft().empty() || !SubscriptionsLeft().empty();
-}
-
-int Stall::GemsLeftToSign() {
-    int gems = 0;
-    for (const ContentBundleData* bundle : BundlesLeft()) gems += GemsIn(bundle->Rewards);
-    for (const ContentDailySubscriptionData* paper : SubscriptionsLeft()) gems += GemsIn(paper->InstantReward);
-    return gems;
 }
 
 // ---- Paintings ----

@@ -13,7 +13,6 @@ public:
     void OnEnable() override;
     void OnSold(bool for_signature);     // bundles and subscriptions cost only a signature
     static bool IsAnythingLeftToSign();  // whether a subscription or a bundle is left to buy, personal offers aside
-    static int GemsLeftToSign();         // the gems that these subscriptions and bundles would bring immediately
 
     DESCRIBE(Stall, base(engine::Component), fields(tuck, words, bubble))
 

@@ -352,8 +352,8 @@ TEST_F(BattleSelectTest, KeysCanBeBought) {
     EXPECT_TRUE(BattleLoader::Instance()->Key);
 }
 
-// The player was asked twice whether they want keys for the battle. First they bought something else in the market,
-// then they closed the question. Keys that they buy later mustn't start the battle.
+// The player was asked twice whether they want keys for the battle. First they lacked the gems, and bought something
+// else in the market; then they closed the question. Keys that they buy later mustn't start the battle.
 TEST_F(BattleSelectTest, KeysBoughtLaterStartNoBattle) {
     SetProgress(8);
     player.user->lvl = 10;
@@ -365,8 +365,8 @@ TEST_F(BattleSelectTest, KeysBoughtLaterStartNoBattle) {
     };
     DataLayer::Instance()->UserKeyData->keys = 0;
     OpenAt(8);
-    for (const char* button : {"Fight", "Confirm", "Market"}) press(button);
-    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
+    for (const char* button : {"Fight", "Confirm", "Cancel"}) press(button);
+    Open<State::Shop>();
     Shop& shop = *Shop::Instance();
     for (const ContentDataObject* pack : shop.GetAvailableItemsOfType<ContentShopPackData>())
         if (pack->GetCostType() == ZXObjectType::SoftCurrency && pack->GetCostValue() < 5000) {
@@ -809,11 +809,11 @@ TEST_F(BattleSelectTest, ItemIsNotPackedBeforeThePlayerHasIt) {
     StartGame();
     OpenAt(5);
     const std::vector<unsigned> before = DataLayer::Instance()->UserGameData->EquippedConsumables;
-    for (const char* button : {"First", "Buy", "Confirm", "Market"}) {
+    for (const char* button : {"First", "Buy", "Confirm", "Cancel"}) {
         Press(button);
         engine::Loop::RunFrames(30);
     }
-    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
+    Open<State::Shop>();
     DataLayer::Instance()->UserCurrencyData->AddSubCurrency<ContentConsumableData>(kTea, 1);
     EXPECT_EQ(DataLayer::Instance()->UserGameData->EquippedConsumables, before);
 }

@@ -1,6 +1,5 @@
 // The market, with the content that ships: today's offers, bundles from the device's store, and offers that open by
 // themselves.
-#include "battle/select/battle_select_view.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/factions.h"
@@ -10,7 +9,6 @@
 #include "data/records/pending_rewards_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_daily_subscription_data.h"
-#include "data/records/user_key_data.h"
 #include "data/rules/reward_strings.h"
 #include "data/rules/shop_utilities.h"
 #include "data/rules/stats.h"
@@ -355,107 +353,6 @@ TEST_F(MarketTest, ACreatureWithABundleOfItsOwnBringsAnOfferThatOpensOnce) {
     Open<State::Map>();
     engine::Loop::RunFrames(300);
     EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup());
-}
-
-// In the market, the player buys a subscription that brings the missing gems.
-TEST_F(MarketTest, GemsBoughtInTheMarketCompleteThePurchaseThatWaitsForThem) {
-    player.purse->HardCurrency = 10;
-    StartGame();
-    Open<State::Shop>();  // the player must return to the town even if they have just come from the market
-    Open<State::Hub>();
-    const auto& eggs = ContentLayer::GetTableContents<ContentShopPackData>();
-    const auto warm = std::ranges::find(eggs, 50, [](const auto& entry) { return entry.second->PurchaseCostValue; });
-    Shop::Instance()->PurchaseItem(*(*warm).second);
-    engine::Loop::RunFrames(60);
-    TakePicture("not_enough");
-    Press("Market");
-    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
-    Shop::Instance()->PurchaseItem(Sold<ContentDailySubscriptionData>("duskmere.evening_paper"));
-    ASSERT_TRUE(RunUntil([] { return Purse().HardCurrency == 20; }))
-        << "10 + 60 from the subscription - 50 for the egg";
-    EXPECT_TRUE(StateManager::IsState<State::Hub>());
-    EXPECT_EQ(Purse().GetCurrency(ZXObjectType::Egg, 596713184), 2) << "one egg came with the subscription";
-
-    PopUpHandler::Instance()->ShowNEC(ZXObjectType::HardCurrency, 10);
-    engine::Loop::RunFrames(60);
-    EXPECT_TRUE(engine::Object::Find("NECPremium"));
-    EXPECT_FALSE(engine::Object::Find("NECPremium")->Child("Panel/Buttons/Market")->ActiveSelf())
-        << "there are no more gems in the market";
-}
-
-// The player goes to the market for the gems that an egg costs, and changes their mind there. The subscription then
-// brings more than enough gems, but the egg must not be bought any more.
-class ChangedMindTest : public MarketTest {
-protected:
-    void SetUp() override {
-        MarketTest::SetUp();
-        player.purse->HardCurrency = 45;
-        StartGame();
-        Open<State::Hub>();
-        Shop::Instance()->PurchaseItem(Egg());
-        engine::Loop::RunFrames(60);
-        Press("Market");
-        ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
-    }
-    void TearDown() override {
-        const int gems = Purse().HardCurrency;
-        Shop::Instance()->PurchaseItem(Sold<ContentDailySubscriptionData>("duskmere.evening_paper"));
-        EXPECT_TRUE(RunUntil([&] { return Purse().HardCurrency == gems + 60; }));
-        engine::Loop::RunFrames(100);
-        EXPECT_EQ(Purse().HardCurrency, gems + 60);
-        EXPECT_TRUE(StateManager::IsState<State::Shop>());
-        MarketTest::TearDown();
-    }
-    static const ContentShopPackData& Egg() {
-        const auto& packs = ContentLayer::GetTableContents<ContentShopPackData>();
-        return *(*std::ranges::find(packs, 50, [](const auto& pack) { return pack.second->PurchaseCostValue; })).second;
-    }
-};
-
-TEST_F(ChangedMindTest, AnEggThatWasDeclinedTwiceIsNotBoughtLater) {
-    Shop::Instance()->PurchaseItem(Egg());
-    engine::Loop::RunFrames(30);
-    TakePicture("not_enough_in_market");
-    EXPECT_EQ(engine::Object::Find("NECPremium")->Part<engine::Text>("Panel/Buttons/Market/Label").Content(),
-              "To the boxes");
-    Press("Cancel");
-}
-
-TEST_F(ChangedMindTest, CancellingAConfirmationGivesUpTheEgg) {
-    for (const auto& item : ShopUserInterface::Instance()->ShopItems)
-        if (item && item->ShopItemData == &Egg()) item->PurchaseItem();
-    engine::Loop::RunFrames(30);
-    EXPECT_TRUE(engine::Object::Find("Who")) << "the question must show how likely each rarity is";
-    Press("Cancel");
-}
-
-TEST_F(ChangedMindTest, BuyingSomethingElseGivesUpTheEgg) {
-    const auto& offers = ShopUserInterface::Instance()->DailyItemData;
-    const auto offer = std::ranges::find(offers, ZXObjectType::SoftCurrency, &DailyStoreItemData::CostType);
-    Shop::Instance()->PurchaseDaily(int(offer - offers.begin()), *offer);
-    EXPECT_TRUE(RunUntil([] { return !Shop::Instance()->TransactionPending; }));
-}
-
-TEST_F(ChangedMindTest, TheEggIsGivenUpOnTheNextDay) {
-    AdvanceTo(TimerManager::UtcNow().AddDays(1));
-    engine::Loop::RunFrames(60);
-}
-
-TEST_F(MarketTest, GemsBoughtInTheMarketPayForTheKeysForABattle) {
-    player.purse->HardCurrency = 10;
-    StartGame();
-    const int keys = DataLayer::Instance()->UserKeyData->keys;
-    Open<State::BattleSelect>();
-    BattleSelectView::Instance()->ShowKeyPurchasePrompt();
-    engine::Loop::RunFrames(60);
-    Press("Confirm");
-    engine::Loop::RunFrames(60);
-    Press("Market");
-    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
-    Shop::Instance()->PurchaseItem(Sold<ContentDailySubscriptionData>("duskmere.evening_paper"));
-    EXPECT_TRUE(RunUntil([&] { return DataLayer::Instance()->UserKeyData->keys == keys + 5; }));
-    EXPECT_EQ(Purse().HardCurrency, 50) << "10 + 60 from the subscription - 20 for the keys";
-    EXPECT_TRUE(StateManager::IsState<State::BattleSelect>());
 }
 
 TEST_F(MarketTest, ALateBundleDoesntEndAnotherPurchase) {
