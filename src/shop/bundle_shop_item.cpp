@@ -74,7 +74,6 @@ void BundleShopItem::PurchaseItemInternal() {
     Shop& shop = *Shop::Instance();
     shop.TransactionComplete.RemoveAll(this);
     shop.TransactionComplete.Add(this, &BundleShopItem::HandleTransactionComplete);
-    ShopUserInterface::Instance()->Seller = this;
     shop.PurchaseItem(*ShopItemData);
 }
 

@@ -120,7 +120,6 @@ void DailyStoreItem::OnDailyPurchaseConfirmed() {
         ShopUserInterface::Instance()->HidePurchaseConfirmation();
         RemovePurchaseConfirmationListeners();
     }
-    ShopUserInterface::Instance()->Seller = this;
     if (wanted_.CostType == Kind::Ad && CheckAdsReady()) return Ads::Instance()->ShowAd(AdPlacementId);
     Shop::Instance()->PurchaseDaily(DailyIndex, wanted_);
 }

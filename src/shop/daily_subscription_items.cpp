@@ -98,7 +98,6 @@ void DailySubscriptionShopItem::PurchaseItemInternal() {
     Shop& shop = *Shop::Instance();
     shop.TransactionComplete.RemoveAll(this);
     shop.TransactionComplete.Add(this, &DailySubscriptionShopItem::HandleTransactionComplete);
-    ShopUserInterface::Instance()->Seller = this;
     shop.PurchaseItem(*DailySubscriptionData);
 }
 

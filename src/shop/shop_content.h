@@ -27,7 +27,7 @@ public:
     };
     engine::Ref<GachaDropRatePanel> GachaDropRates;
     engine::Ref<game::BundleInfo> BundleInfo;
-    engine::Ref<engine::Object> CurrencySpawnLocation;  // where rewards fly from if they don't come from an item
+    engine::Ref<engine::Object> CurrencySpawnLocation;  // where coins and gems fly from
     engine::Ref<engine::RectTransform> SafeZone;
     engine::Ref<engine::ScrollView> AnchoredScrollRect;
     std::vector<CostTypeToSprite> CostTypesToBGSprites;

@@ -129,7 +129,6 @@ void ShopItemBase::RemovePurchaseConfirmationListeners() {
 void ShopItemBase::OnPurchaseConfirmed() {
     ShopUserInterface::Instance()->HidePurchaseConfirmation();
     RemovePurchaseConfirmationListeners();
-    ShopUserInterface::Instance()->Seller = this;
     if (ShopItemData) Shop::Instance()->PurchaseItem(*ShopItemData);
 }
 
@@ -275,9 +274,6 @@ void ShopPackItem::Cleanup() {
     if (!Shop::IsNull()) Shop::Instance()->TransactionComplete.RemoveAll(this);
 }
 
-// At the height of the title. Further down, the rewards would cover what Mrs Tuck says.
-constexpr float kAboveTheStall = 0.92f;
-
 void ShopPackItem::OnTransactionComplete(const TransactionEventArgs& args) {
     if (ShopData && args.PID != ShopData->PID) return;
     Shop::Instance()->TransactionComplete.RemoveAll(this);
@@ -285,7 +281,7 @@ void ShopPackItem::OnTransactionComplete(const TransactionEventArgs& args) {
     for (const RewardData& reward : args.Results)
         if (reward.Quantity > 0) gained.push_back(reward);
     if (args.Success && !gained.empty())
-        ShopUserInterface::Instance()->ShowRewardPanels(gained, kAboveTheStall, true, 0.5f);
+        ShopUserInterface::Instance()->ShowRewardPanels(gained, 0.85f, true, 0.5f);
 }
 
 // ---- On other screens ----

@@ -25,18 +25,13 @@
 #include "rewards/gacha/gacha_drop_rates.h"
 #include "rewards/gacha/gacha_system.h"
 #include "rewards/hud/currency_fly_up.h"
-#include "rewards/hud/presents.h"
-#include "rewards/hud/reward_picture.h"
 #include "shop/bundle_info.h"
-#include "shop/bundle_shop_item.h"
 #include "shop/daily_store_item.h"
 #include "shop/daily_subscription_items.h"
 #include "shop/shop.h"
 #include "shop/shop_content.h"
 #include "shop/shop_purchase_confirmation.h"
-#include "shop/stall.h"
 #include "tutorial/tutorial_system.h"
-#include "ui/hud/fly.h"
 #include "ui/popups/information_pop_up.h"
 #include "ui/zx_audio_manager.h"
 
@@ -325,48 +320,17 @@ void ShopUserInterface::OnTransactionBegin() {
 // second tap could send that request again.
 void ShopUserInterface::OnTransactionComplete(const TransactionEventArgs& args) {
     if (std::exchange(covers_screen_, false)) ServerWait::Hide();
-    const Ref<ShopItemBase> seller = std::exchange(Seller, nullptr);
     const bool is_silent = args.FailureReason == Shop::kUserCancelled || Shop::Instance()->HasPendingPurchaseData() ||
                            StateManager::IsState<State::Hatch>() || GachaSystem::Instance()->PendingGachaData;
     if (is_silent) return;
-    const bool in_market = StateManager::IsState<State::Shop>() && ContentComponent;
-    // The contents of a bundle have already been shown one by one.
-    const bool is_bundle = dynamic_cast<const BundleShopItem*>(seller.Get());
-    if (args.Success && in_market && !is_bundle) SendHome(args.Results, seller);
+    if (args.Success) Start(ShowCurrencyParticles(args.Results, nullptr));
     if (IsTutorialRunning()) return;
-    Stall* stall = in_market ? engine::Object::FindFirst<Stall>() : nullptr;
-    if (args.Success && stall)
-        return stall->OnSold(is_bundle || dynamic_cast<const DailySubscriptionShopItem*>(seller.Get()));
     if (args.Success)
         InformationPopUp::ShowInfoPopUp("LOC_PURCHASE_SUCCESS_HEADER", "LOC_PURCHASE_SUCCESS_BODY",
                                         InformationType::Positive);
     else
         InformationPopUp::ShowInfoPopUp("LOC_PURCHASE_ERROR_HEADER", "LOC_PURCHASE_ERROR_BODY",
                                         InformationType::Negative);
-}
-
-namespace {
-
-// Shows a price in coins or gems as it flies from the bar at the top to the item.
-void Pay(const RewardData& price, const Ref<engine::Object>& to) {
-    const NavBarView* bars = NavBarView::Existing();
-    const char* place = price.RewardType == ZXObjectType::SoftCurrency   ? "Top/Bar/Coins/Sign"
-                        : price.RewardType == ZXObjectType::HardCurrency ? "Top/Bar/Gems/Sign"
-                                                                         : nullptr;
-    engine::Object* purse = bars && place ? bars->GetObject()->Child(place) : nullptr;
-    if (purse && purse->ActiveInHierarchy()) Fly({PictureOfReward(price), 3, 56, 0}, purse, to);
-}
-
-}  // namespace
-
-// Shows the goods as they fly from the item to where they are kept, and the price as it flies to the item.
-void ShopUserInterface::SendHome(const std::vector<RewardData>& results, const Ref<ShopItemBase>& seller) {
-    const Ref<engine::Object> from = seller ? Ref(seller->Picture()) : ContentComponent->CurrencySpawnLocation;
-    if (!from) return;
-    for (const RewardData& reward : results) {
-        if (reward.Quantity > 0) FlyHome(reward, from);
-        if (reward.Quantity < 0) Pay(reward, from);
-    }
 }
 
 void ShopUserInterface::ShowRewardPanels(const std::vector<RewardData>& mergedRewards, float displayHeight,

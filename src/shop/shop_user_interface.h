@@ -37,7 +37,6 @@ public:
     std::vector<engine::Ref<ShopHeader>> ShopHeaders;
     std::vector<engine::Ref<ShopPromotionBanner>> ShopPromotionBanners;
     std::vector<DailyStoreItemData> DailyItemData;  // today's offers, while the market is open
-    engine::Ref<ShopItemBase> Seller;               // the item being bought: its goods fly from there
 
     // ---- What the player has seen ----
     bool HasSeenPID(unsigned pid) const;
@@ -97,7 +96,6 @@ private:
     void OnAwake() override;
     void OnTransactionBegin();
     void OnTransactionComplete(const TransactionEventArgs& args);
-    void SendHome(const std::vector<RewardData>& results, const engine::Ref<ShopItemBase>& seller);
     PurchaseConfirmation* Ask(const std::string& title, const std::string& purchaseCost, int costType);
 
     SerialisableDataList<unsigned> SeenPIDS;

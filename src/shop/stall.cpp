@@ -1,75 +1,12 @@
-#include "shop/stall.h"
+// Paintings for Mrs Tuck's stall in the market.
 
 #include <cmath>
 
-#include "content/catalogue/content_layer.h"
-#include "content/catalogue/shop.h"
-#include "content/localisation/localise.h"
-#include "core/optional_parts.h"
-#include "data/layer/data_layer.h"
-#include "data/records/user_currency_data.h"
-#include "data/records/user_daily_subscription_data.h"
-#include "data/rules/feature_controller.h"
-#include "engine/anim/motion.h"
 #include "engine/draw/outlines.h"
 #include "engine/draw/painting.h"
 #include "things/thing.h"
 
 namespace game {
-
-REGISTER(Stall)
-
-namespace {
-
-std::vector<const ContentBundleData*> BundlesLeft() {
-    const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
-    std::vector<const ContentBundleData*> left;
-    for (const auto& [pid, bundle] : ContentLayer::GetTableContents<ContentBundleData>())
-        if (bundle->AvailableShop && bundle->Available() && !purse.HasPurchasedBundle(bundle->OneTimePurchaseID) &&
-            FeatureController::IsFeatureUnlocked(bundle->_FeatureRequired))
-            left.push_back(bundle);
-    return left;
-}
-
-std::vector<const ContentDailySubscriptionData*> SubscriptionsLeft() {
-    const auto own = DataLayer::Instance()->UserDailySubscriptionData;
-    std::vector<const ContentDailySubscriptionData*> left;
-    for (const auto& [pid, subscription] : ContentLayer::GetTableContents<ContentDailySubscriptionData>())
-        if (subscription->AvailableShop && own && !own->IsSubsciptionActive(pid)) left.push_back(subscription);
-    return left;
-}
-
-}  // namespace
-
-void Stall::OnEnable() {
-    sold_ = 0;
-    SetWords(words, Localise(BundlesLeft().empty() ? "LOC_MARKET_WELCOME" : "LOC_MARKET_BOXES_WAIT"));
-    if (tuck) tuck->face = bodies::Face::Calm;
-}
-
-// Mrs Tuck is glad when a bundle or the daily subscription goes, and sad about everything else.
-void Stall::OnSold(bool for_signature) {
-    if (for_signature) return Say(IsAnythingLeftToSign() ? "LOC_MARKET_SIGNED" : "LOC_MARKET_ALL_SIGNED", "Glad");
-    constexpr int kFarewells = 4;
-    Say("LOC_MARKET_SOLD_" + std::to_string(sold_++ % kFarewells + 1), "Hurt");
-}
-
-void Stall::Say(const std::string& id, const std::string& face) {
-    SetWords(words, Localise(id));
-    if (bubble) engine::Motion::Punch(bubble, 0.05f);
-    if (!tuck) return;
-    tuck->face = engine::ParseEnum(face, bodies::Face::Calm);
-    TimerManager::ClearTimer(std::exchange(calm_again_, TimerManager::AddTimer(4, 1, this, [this] {
-                                               if (tuck) tuck->face = bodies::Face::Calm;
-                                           })));
-}
-
-bool Stall::IsAnythingLeftToSign() {
-    return !BundlesLeft().empty() || !SubscriptionsLeft().empty();
-}
-
-// ---- Paintings ----
-
 namespace {
 
 using engine::Clamp01;
