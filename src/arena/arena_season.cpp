@@ -24,7 +24,6 @@
 #include "online/orvane_accounts.h"
 #include "online/server_wait.h"
 #include "rewards/chests/chest_system.h"
-#include "rewards/hud/presents.h"
 #include "shop/shop_user_interface.h"
 #include "ui/popups/information_pop_up.h"
 #include "ui/popups/tool_tip_manager.h"
@@ -298,13 +297,7 @@ engine::Routine ArenaView::Handle(MPvPSeasonFinish::SMsg reply) {
     ToolTipManager::Instance()->CloseIfShowing();
     player.PendingDailyDaysRewards.clear();
     Leaderboard->Hide();
-    if (!reply.SeasonRewards.empty()) {
-        SeasonFinishedReward = reply;
-        if (IsShown()) {  // the counters rise once the player has taken the rewards
-            season_secret_ = std::make_shared<HiddenRewards>(reply.SeasonRewards);
-            days_secret_ = std::make_shared<HiddenRewards>(reply.PendingDailyRewards);
-        }
-    }
+    if (!reply.SeasonRewards.empty()) SeasonFinishedReward = reply;
     if (IsShown()) ShowPendingSeasonReward();
     RewardReceiver::ApplyRewards(reply.PendingDailyRewards);
     RewardReceiver::ApplyRewards(reply.SeasonRewards);
@@ -340,11 +333,9 @@ void ArenaView::OnClickClaimButton() {
 // The rewards were paid when the server's reply arrived. This only shows them.
 engine::Routine ArenaView::OpenChest() {
     if (const auto shown = std::exchange(SeasonFinishedReward, std::nullopt)) {
-        co_await ChestSystem::Instance()->ShowRewards(shown->ChestName, shown->SeasonRewards,
-                                                      std::exchange(season_secret_, {}));
+        co_await ChestSystem::Instance()->ShowRewards(shown->ChestName, shown->SeasonRewards);
         if (!shown->PendingDailyRewards.empty())
-            co_await ChestSystem::Instance()->ShowRewards("ChestBaseRare", shown->PendingDailyRewards,
-                                                          std::exchange(days_secret_, {}));
+            co_await ChestSystem::Instance()->ShowRewards("ChestBaseRare", shown->PendingDailyRewards);
     }
     ShowBattleSection();
 }

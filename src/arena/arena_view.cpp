@@ -85,7 +85,6 @@ void ArenaView::EnterState() {
 void ArenaView::ExitState() {
     if (searches_) OnCancelSearch();
     if (waiting_) ServerWait::Hide();
-    season_secret_ = days_secret_ = {};
     Clear();
     BattleVsScreen->GetObject()->SetActive(false);
     Leaderboard->Hide();

@@ -17,7 +17,6 @@ class ArenaPanel;
 class BattleVsScreen;
 class LeaderboardView;
 class NameRegionMenu;
-class HiddenRewards;
 class UserPvPData;
 enum class SoundEvent;
 enum class TutorialCompletionType;
@@ -167,7 +166,6 @@ private:
 
     // Keep the contents of the two chests at the end of a season out of the counters on the screen, until the player
     // has seen the contents, or leaves the arena.
-    std::shared_ptr<HiddenRewards> season_secret_, days_secret_;
 };
 
 }  // namespace game

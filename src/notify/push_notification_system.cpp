@@ -20,7 +20,6 @@
 #include "notify/scheduled_push_notification_system.h"
 #include "online/clock/timer_manager.h"
 #include "rewards/chests/chest_system.h"
-#include "rewards/hud/presents.h"
 #include "services/notifications.h"
 #include "shop/short_film.h"
 
@@ -244,11 +243,11 @@ State::Type PushNotificationSystem::GetIntentState() const {
 }
 
 // Whether the current screen still has to pay a film's reward, show what was won, or clean up. That is so while the
-// server has to reply, a film is running, the player is about to open a surprise, a chest is open, or input is limited.
+// server has to reply, a film is running, a chest is open, or input is limited.
 // Placing a creature in a team also limits input, but is no obstacle: the creature returns by itself.
 static bool IsInTheMiddle() {
     const EventSystemSingleton& gate = *EventSystemSingleton::Instance();
-    return !gate.GlobalEventSystem->Enabled() || engine::Object::FindFirst<ShortFilm>() || HiddenRewards::IsAwaited() ||
+    return !gate.GlobalEventSystem->Enabled() || engine::Object::FindFirst<ShortFilm>() ||
            (gate.InputLimited && !SelectedToken::Selected) ||
            (!ChestSystem::IsNull() && ChestSystem::Instance()->ChestsRef());
 }

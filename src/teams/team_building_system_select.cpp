@@ -29,7 +29,6 @@
 #include "online/orvane_accounts.h"
 #include "online/server_wait.h"
 #include "rewards/chests/chest_system.h"
-#include "rewards/hud/presents.h"
 #include "shop/purchase_confirmation.h"
 #include "teams/drafts/draft_rules.h"
 #include "teams/drafts/farewell.h"
@@ -461,7 +460,6 @@ Routine TeamBuildingSystemSelect::Handle(MSubmitTeam::SMsg reply) {
     ZXAudioManager::PlayOneShot(SoundEvent::EnlistBegin);
     std::vector<RewardData> found;
     for (const SetData& set : reply.Results) found.insert(found.end(), set.Rewards.begin(), set.Rewards.end());
-    auto secret = std::make_shared<HiddenRewards>(found);
     std::ranges::fill(SelectedMonsters, nullptr);
     // The creatures leave before the rewards arrive: a new creature may need their room, or reuse one of their ids.
     for (const int removed : reply.RemovedMonsterIDs) MonsterCollection::Instance()->RemoveMonsterData(removed);
@@ -479,7 +477,6 @@ Routine TeamBuildingSystemSelect::Handle(MSubmitTeam::SMsg reply) {
     const bool has_new_creature = PrepareHatch();
     if (!PendingResults.empty())
         co_await ChestSystem::Instance()->ShowRewardsForSets(std::exchange(PendingResults, {}));
-    secret = nullptr;  // the rewards have been shown, so the counters may include them
     if (has_new_creature)
         StateManager::ReplaceState(State::Hatch());
     else

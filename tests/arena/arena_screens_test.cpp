@@ -23,7 +23,6 @@
 #include "engine/ui/scroll_view.h"
 #include "meta/errands/errand.h"
 #include "rewards/chests/chest_system.h"
-#include "rewards/hud/presents.h"
 #include "shop/nec_popups.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
@@ -701,12 +700,10 @@ TEST_F(ArenaScreensTest, ASeasonEndsOnceHoweverLongThePlayerWasAway) {
     EXPECT_EQ(TextOf("Place"), "Place 97") << "one victory isn't enough for a better rank";
     EXPECT_TRUE(ChestSystem::Instance()->GetChestIcon(Arena().SeasonFinishedReward->ChestName))
         << "the rewards must be in a chest";
-    EXPECT_TRUE(HiddenRewards::IsAwaited()) << "the counters must not reveal the rewards yet";
     ExpectServerInSync("after a season");
     Open<State::Map>();
     Open<State::PvPArena>();
     ASSERT_TRUE(RunUntil(&IsInArena));
-    EXPECT_FALSE(HiddenRewards::IsAwaited()) << "the counters have shown the rewards on the map, and must not go back";
     engine::Input::KeyDown(engine::Input::Key::Escape);
     ASSERT_TRUE(RunUntil([] { return !Arena().SeasonFinishedReward; })) << "Escape must take the rewards";
 }

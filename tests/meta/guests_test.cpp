@@ -39,7 +39,6 @@
 #include "online/server_wait.h"
 #include "rewards/chests/chest.h"
 #include "rewards/chests/chest_system.h"
-#include "rewards/hud/presents.h"
 #include "rewards/hud/reward_picture.h"
 #include "shop/shop.h"
 #include "ui/popups/generic_popup_canvas.h"
@@ -219,12 +218,10 @@ TEST_F(GuestsTest, BoostingASeasonalGuestGivesAChest) {
     EXPECT_EQ(Purse().SeasonalBoost, 25);
     EXPECT_EQ(engine::Object::Find("Use")->Part<engine::Text>("Price/Cost").Content(), "20")
         << "the button must show the price of the next boost";
-    EXPECT_TRUE(HiddenRewards::IsAwaited()) << "reminders must wait for the chest";
     EXPECT_TRUE(RunUntil([] { return engine::Object::FindFirst<Chest>(); })) << "the present must be in a chest";
     engine::Loop::RunFrames(60);
     TakePicture("season_present");
     ChestSystem::Instance()->CleanUp();
-    EXPECT_TRUE(RunUntil([] { return !HiddenRewards::IsAwaited(); }));
 }
 
 // Attack and health are whole numbers, and small at first. Even so, each boost must raise them, since the player pays
@@ -505,16 +502,13 @@ TEST_F(GuestsTest, EachChallengeIsRewardedOnce) {
     engine::Loop::RunFrames(120);
     TakePicture("tasks");
     const int coins = Purse().SoftCurrency;
-    const auto counter = [] { return engine::Object::Find("Coins")->Part<engine::Text>("Label").Content(); };
-    const std::string before = counter();
     EXPECT_EQ(TextOf("Note"), Localise("LOC_CHALLENGEEVENT_DONE"));
     Press("Fetch");
     Settle();
     EXPECT_EQ(Purse().SoftCurrency, coins + 400);
-    EXPECT_EQ(counter(), before) << "the counter must wait until the chest is opened";
     Press("OpenChestButton");
     Press("SkipChestButton");
-    EXPECT_TRUE(RunUntil([&] { return counter() != before; }));
+    EXPECT_TRUE(RunUntil([] { return !ChestSystem::Instance()->ChestsRef(); }));
     EXPECT_EQ(TextOf("Note"), Localise("LOC_CHALLENGEEVENT_PAID"));
     Dispatcher::Send(MClaimChallengeEventChallenge::CMsg{.UserID = user, .ChallengePID = 1});
     Settle();

@@ -38,7 +38,6 @@
 #include "online/server_wait.h"
 #include "rewards/chests/chest_system.h"
 #include "rewards/chests/chests.h"
-#include "rewards/hud/presents.h"
 #include "services/backend.h"
 #include "services/notifications.h"
 #include "shop/short_film.h"
@@ -256,10 +255,6 @@ TEST_F(RemindersTest, ClickOpensAScreenUnlessTheCurrentOneIsNeeded) {
     EXPECT_FALSE(StateManager::IsChangingState())
         << "the server's reply may open another screen, such as the hatching one";
     ServerWait::Hide();
-    auto present = std::make_unique<HiddenRewards>(std::vector<RewardData>());
-    services::backend::ClickNotification("Shop");
-    EXPECT_FALSE(StateManager::IsChangingState()) << "a surprise is about to be opened";
-    present.reset();
     const auto film = ShortFilm::Show();
     services::backend::ClickNotification("Shop");
     EXPECT_FALSE(StateManager::IsChangingState())

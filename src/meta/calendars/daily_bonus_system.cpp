@@ -16,7 +16,6 @@
 #include "navigation/state_manager.h"
 #include "navigation/state_root_component.h"
 #include "online/orvane_accounts.h"
-#include "rewards/hud/presents.h"
 #include "ui/zx_audio_manager.h"
 
 using engine::Routine;
@@ -135,13 +134,10 @@ Routine DailyBonusSystem::Handle(MDailyBonus::SMsg reply) {
     purse.LastDailyBonusTime = reply.LastDailyBonusTime;
     purse.LastDailyBonusAdTime = reply.LastDailyBonusAdTime;
     SetBadge(IGNType::DailyBonusAvailable, false);
-    {
-        const HiddenRewards hidden_until_the_wheel_stops(reply.Rewards);
-        RewardReceiver::ApplyRewards(reply.Rewards);
-        engine::Sequence turning(this, ShowTurn(size_t(reply.PrizeIndex)));
-        EventSystemSingleton::LimitInput({}, [turning]() mutable { turning.Hurry(); });
-        co_await turning;
-    }
+    RewardReceiver::ApplyRewards(reply.Rewards);
+    engine::Sequence turning(this, ShowTurn(size_t(reply.PrizeIndex)));
+    EventSystemSingleton::LimitInput({}, [turning]() mutable { turning.Hurry(); });
+    co_await turning;
     if (ContentComponent) ContentComponent->ShowPrize(size_t(reply.PrizeIndex), reply.Rewards);
     is_turning_ = false;
     EventSystemSingleton::AllowInput();

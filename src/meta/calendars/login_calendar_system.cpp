@@ -19,7 +19,6 @@
 #include "online/clock/timer_manager.h"
 #include "online/orvane_accounts.h"
 #include "rewards/chests/chest_system.h"
-#include "rewards/hud/presents.h"
 #include "ui/zx_audio_manager.h"
 
 using engine::Routine;
@@ -212,7 +211,6 @@ Routine LoginCalendarSystem::Handle(MClaimCalendarDay::SMsg reply) {
         co_return;
     }
     const bool is_chest = !reply.MonsterData && !reply.Chest.empty();
-    auto secret = is_chest ? std::make_shared<HiddenRewards>(reply.Rewards) : nullptr;
     RewardReceiver::ApplyRewards(reply.Rewards);
     // Logged before the animation, because the player can leave the screen during it. PushNotificationStatListener
     // recognises certain days by their PID, and then asks whether the player wants reminders.
@@ -232,7 +230,7 @@ Routine LoginCalendarSystem::Handle(MClaimCalendarDay::SMsg reply) {
         hatch.PendingEggPID = 0;
         StateManager::ChangeState<State::Hatch>();
     } else if (is_chest) {
-        co_await ChestSystem::Instance()->ShowRewards(reply.Chest, reply.Rewards, std::move(secret));
+        co_await ChestSystem::Instance()->ShowRewards(reply.Chest, reply.Rewards);
     }
     if (reply.CalendarFinished) {
         if (const LoginCalendarMeta* meta = Catalogue().GetCalendarMeta(reply.CalendarPID))

@@ -22,7 +22,6 @@
 #include "online/orvane_accounts.h"
 #include "online/server_wait.h"
 #include "rewards/chests/chest_system.h"
-#include "rewards/hud/presents.h"
 
 using engine::Routine;
 
@@ -163,11 +162,9 @@ Routine ChallengeEventSystem::Handle(MSumonChallengeEvent::SMsg reply) {
     ServerWait::Hide();
     if (!reply.Success) co_return;
     ActiveChallengeEventData = nullptr;
-    if (!reply.Rewards.empty()) {
-        auto secret = std::make_shared<HiddenRewards>(reply.Rewards);
+    if (!reply.Rewards.empty())
         co_await ChestSystem::Instance()->ShowRewards(
-            reply.Chest, RewardReceiver::MergeRewardsByObjectID(std::move(reply.Rewards)), std::move(secret));
-    }
+            reply.Chest, RewardReceiver::MergeRewardsByObjectID(std::move(reply.Rewards)));
     HatchSystem& hatch = *HatchSystem::Instance();
     hatch.PendingMonsters = {reply.MonsterData};
     hatch.PendingEggPID = 0;

@@ -238,7 +238,7 @@ void ChallengeEventUI::RefreshGrid() {
 }
 
 void ChallengeEventUI::HandleClaim(const MClaimChallengeEventChallenge::SMsg& reply) {
-    ChestSystem::Instance()->ShowRewards(reply.Chest, reply.Rewards, std::make_shared<HiddenRewards>(reply.Rewards));
+    ChestSystem::Instance()->ShowRewards(reply.Chest, reply.Rewards);
     RefreshGrid();
     UpdateButtons();
 }

@@ -33,7 +33,6 @@
 #include "online/orvane_accounts.h"
 #include "online/server_wait.h"
 #include "rewards/chests/chest_system.h"
-#include "rewards/hud/presents.h"
 #include "shop/missing_money.h"
 #include "shop/purchase_confirmation.h"
 #include "ui/popups/tool_tip_manager.h"
@@ -127,7 +126,7 @@ std::string SeasonalEventUI::Held(int held, int cost) const {
 // ---- Opening and leaving the screen ----
 
 void SeasonalEventUI::Show() {
-    if (pendingSecret) OnBoostAnimFinished();  // a new guest came before the last boost's chest was opened
+    if (!pendingRewards.empty()) OnBoostAnimFinished();  // a new guest came before the last boost's chest was opened
     boostPending = false;
     SetShown(exitWarning, false);  // it was about the previous guest
     const Season* season = CurrentSeasonalData();
@@ -137,7 +136,7 @@ void SeasonalEventUI::Show() {
 
 void SeasonalEventUI::Hide() {
     Disappear();
-    pendingSecret = nullptr;
+    pendingRewards.clear();
     if (Foreground) Foreground->DestroyChildren();
 }
 
@@ -318,7 +317,6 @@ void SeasonalEventUI::HandleBoost(const MBoostSeasonalEvent::SMsg& reply) {
         boostPending = false;
         return UpdateUI();
     }
-    pendingSecret = std::make_shared<HiddenRewards>(reply.Rewards);  // hides them in the counters until the chest opens
     pendingRewards = reply.Rewards;
     pendingRewardChest = reply.Chest;
     engine::Play(animator, "BoostReady", this);
@@ -326,8 +324,7 @@ void SeasonalEventUI::HandleBoost(const MBoostSeasonalEvent::SMsg& reply) {
 
 void SeasonalEventUI::OnBoostAnimFinished() {
     if (!std::exchange(boostPending, false)) return;
-    ChestSystem::Instance()->ShowRewards(std::exchange(pendingRewardChest, {}), std::exchange(pendingRewards, {}),
-                                         std::exchange(pendingSecret, {}));
+    ChestSystem::Instance()->ShowRewards(std::exchange(pendingRewardChest, {}), std::exchange(pendingRewards, {}));
     UpdateUI();
 }
 

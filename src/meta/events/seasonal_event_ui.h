@@ -13,7 +13,6 @@
 namespace game {
 
 class ContentSeasonalEventData;
-class HiddenRewards;
 
 class SeasonalEventUI final : public GuestScreen {
 public:
@@ -87,7 +86,6 @@ private:
 
     std::vector<RewardData> pendingRewards;  // for the chest that opens after the animation
     std::string pendingRewardChest;
-    std::shared_ptr<HiddenRewards> pendingSecret;
     bool boostPending = false;
 
     static inline const engine::Expects<SeasonalEventUI> expects{{"BoostReady", {"OnBoostAnimFinished"}}};

@@ -369,7 +369,7 @@ void FactionSeasonRewards::Setup(ConversionSystem::PendingSeasonRewards data) {
 void FactionSeasonRewards::Collect() {
     ConversionSystem::PendingSeasonRewards season = std::exchange(Data, {});
     GetObject()->Get<engine::Popup>()->Close();
-    if (!season.Rewards.empty()) ChestSystem::Instance()->ShowRewards(season.Chest, season.Rewards, season.Secret);
+    if (!season.Rewards.empty()) ChestSystem::Instance()->ShowRewards(season.Chest, season.Rewards);
 }
 
 }  // namespace game

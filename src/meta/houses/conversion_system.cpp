@@ -26,7 +26,6 @@
 #include "online/analytics_system.h"
 #include "online/orvane_accounts.h"
 #include "online/server_wait.h"
-#include "rewards/hud/presents.h"
 #include "ui/popups/information_pop_up.h"
 #include "ui/popups/tool_tip_manager.h"
 #include "ui/zx_audio_manager.h"
@@ -243,14 +242,12 @@ Routine ConversionSystem::Handle(MFactionCheckSeasonRewards::SMsg reply) {
     // The server has just reported these points to the cloud.
     for (const auto& season : User().FactionPointsBySeason) season->PointsUnreported = 0;
     if (reply.ShowSeasonRewards) {
-        auto secret = std::make_shared<HiddenRewards>(reply.Rewards);
         RewardReceiver::ApplyRewards(reply.Rewards);
         PendingRewards = {.Show = true,
                           .Won = reply.Won,
                           .Chest = reply.RewardChest.empty() ? "ChestBaseCommon" : reply.RewardChest,
                           .SeasonID = ContentFactionData::GetPreviousSeasonID(),
-                          .Rewards = reply.Rewards,
-                          .Secret = std::move(secret)};
+                          .Rewards = reply.Rewards};
     }
     WaitingForSeasonRewards = false;
     co_return;

@@ -18,7 +18,6 @@ namespace game {
 class ConversionContent;
 class MonsterData;
 class MonsterInitData;
-class HiddenRewards;
 
 class ConversionSystem final
     : public ListenerHandlerSingleton<ConversionSystem, IMessageHandler<MFactionCheckSeasonRewards, MsgSender::Server>,
@@ -48,7 +47,6 @@ public:
         bool Show = false, Won = false;
         std::string Chest, SeasonID;
         std::vector<RewardData> Rewards;
-        std::shared_ptr<HiddenRewards> Secret;  // hides the rewards until the chest is opened
     };
     bool HasSeasonEndedWithParticipation() const;  // the player took part last month, but isn't paid yet
     void ShowConversionState();

@@ -162,10 +162,8 @@ engine::Async<void> ChestSystem::LoadStage() {
     self->initialised_ = true;
 }
 
-engine::Async<void> ChestSystem::ShowRewards(std::string chest, std::vector<RewardData> rewards,
-                                             std::shared_ptr<HiddenRewards> secret) {
-    const auto keep_secret = [secret = std::move(secret)] {};  // only holds `secret` until the show is over
-    return ShowRewardsForSets({{.ChestTemplate = std::move(chest), .Rewards = std::move(rewards)}}, keep_secret);
+engine::Async<void> ChestSystem::ShowRewards(std::string chest, std::vector<RewardData> rewards) {
+    return ShowRewardsForSets({{.ChestTemplate = std::move(chest), .Rewards = std::move(rewards)}});
 }
 
 engine::Async<void> ChestSystem::ShowRewardsForSets(std::vector<SetData> sets, std::function<void()> callback) {

@@ -20,7 +20,6 @@ class ChestRewardCard;
 class Chests;
 class MonsterInfoPanel;
 class RollableObjectBase;
-class HiddenRewards;
 
 class ChestSystem final : public MonoSingleton<ChestSystem> {
 public:
@@ -50,10 +49,8 @@ public:
     // ---- Opening chests, above the current screen ----
     void Initialise();
     // Shows a chest with rewards; completes when the player has seen them all. The show goes on if the caller is
-    // destroyed. secret: for rewards that are already in the player's records. It keeps them out of the counters on the
-    // screen until the show is over.
-    engine::Async<void> ShowRewards(std::string chest, std::vector<RewardData> rewards,
-                                    std::shared_ptr<HiddenRewards> secret = {});
+    // destroyed.
+    engine::Async<void> ShowRewards(std::string chest, std::vector<RewardData> rewards);
     // Shows several chests one after the other. The last one stays on the screen until CleanUp, unless it has
     // AutoCleanUp.
     engine::Async<void> ShowRewardsForSets(std::vector<SetData> sets, std::function<void()> callback = {});

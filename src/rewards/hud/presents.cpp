@@ -7,7 +7,6 @@
 #include "content/localisation/localise_count.h"
 #include "content/types/object_type.h"
 #include "content/util/time_text.h"
-#include "data/layer/data_layer.h"
 #include "data/rules/descriptions.h"
 #include "data/rules/shop_rules.h"
 #include "engine/scene/template.h"
@@ -105,25 +104,6 @@ Async<void> Presents::FlyHome() {
     for (size_t i = 0; i < rewards_.size(); ++i)
         flights.push_back(game::FlyHome(rewards_[i], Ref<Object>(tiles_[i]->Child("Sign"))));
     co_await engine::All(flights);
-}
-
-// ---- Hidden rewards ----
-
-HiddenRewards::HiddenRewards(const std::vector<RewardData>& rewards) {
-    ++count_;
-    for (const RewardData& reward : rewards)
-        for (GainCounter* counter : Object::FindAll<GainCounter>(true)) {
-            if (!counter->Counts(reward)) continue;
-            counter->Expect(reward.Quantity);
-            kept_.push_back({dynamic_cast<engine::Component*>(counter), reward.Quantity});
-        }
-}
-
-HiddenRewards::~HiddenRewards() {
-    --count_;
-    if (DataLayer::IsNull()) return;  // the game is shutting down
-    for (const Kept& kept : kept_)
-        if (auto* counter = dynamic_cast<GainCounter*>(kept.counter.Get())) counter->Land(kept.amount);
 }
 
 // ---- Flying rewards ----

@@ -42,8 +42,8 @@ void ShowPresent(engine::Object& tile, const RewardData& reward);
 engine::Async<void> FlyHome(const RewardData& reward, engine::Ref<engine::Object> from,
                             engine::Ref<engine::Object> shown_home = {});
 
-// A number on the screen that says how much the player has of something. Rewards that FlyHome() is still bringing, or
-// that HiddenRewards hides, aren't included.
+// A number on the screen that says how much the player has of something. Rewards that FlyHome() is still bringing
+// aren't included.
 class GainCounter {
 public:
     virtual ~GainCounter() = default;
@@ -61,25 +61,6 @@ private:
         ShowAmount();
     }
     int underway_ = 0;
-};
-
-// As long as a HiddenRewards exists, the counters on the screen don't include rewards that the player has yet to
-// discover, for instance in a chest.
-class HiddenRewards {
-public:
-    explicit HiddenRewards(const std::vector<RewardData>& rewards);  // create it before they are added to the records
-    ~HiddenRewards();
-    HiddenRewards(const HiddenRewards&) = delete;
-    HiddenRewards& operator=(const HiddenRewards&) = delete;
-    static bool IsAwaited() { return count_ > 0; }  // whether any HiddenRewards exists
-
-private:
-    struct Kept {
-        engine::Ref<engine::Component> counter;
-        int amount = 0;
-    };
-    std::vector<Kept> kept_;
-    static inline int count_ = 0;
 };
 
 }  // namespace game

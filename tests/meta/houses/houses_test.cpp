@@ -261,11 +261,9 @@ TEST_F(HousesTest, TheEndOfAMonthIsShownAndPaidOnce) {
     WaitForServer();
     ASSERT_TRUE(ConversionSystem::Instance()->HasSeasonEndedWithParticipation());
     const int gems = DataLayer::Instance()->UserCurrencyData->HardCurrency;
-    const std::string told = TextOf("Gems");
     Open<State::Conversion>();
     engine::Loop::RunFrames(90);
     TakePicture("houses_month_over");
-    EXPECT_EQ(TextOf("Gems"), told) << "the counter must wait until the chest is opened";
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, gems + 40);
     EXPECT_FALSE(ConversionSystem::Instance()->HasSeasonEndedWithParticipation());
     Open<State::Map>();
@@ -331,13 +329,10 @@ TEST_F(HousesTest, MonthThatEndsWhileTheScreenIsOpenIsPaid) {
     ASSERT_TRUE(RunUntil([=] { return DataLayer::Instance()->UserCurrencyData->HardCurrency == gems + 40; }));
     engine::Loop::RunFrames(60);
     TakePicture("houses_month_turns");
-    EXPECT_EQ(TextOf("Gems"), std::to_string(gems));
     Press("Confirm");
     EXPECT_FALSE(ConversionSystem::Instance()->HasSeasonEndedWithParticipation());
     ASSERT_TRUE(RunUntil([] { return ChestSystem::Instance()->ChestsRef(); }));
-    EXPECT_EQ(TextOf("Gems"), std::to_string(gems));
     ChestSystem::Instance()->CleanUp();
-    EXPECT_TRUE(RunUntil([=] { return TextOf("Gems") == std::to_string(gems + 40); }));
 }
 
 TEST_F(HousesTest, TheEndOfAMonthIsShownEvenIfAPopUpIsOpen) {
