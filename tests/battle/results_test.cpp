@@ -107,8 +107,10 @@ TEST_F(ResultsTest, VictoryGivesExperienceAndChestsAndLeadsToTheMap) {
     EXPECT_EQ(std::ranges::count(engine::Object::FindAll<VictoryMedal>(), true, &VictoryMedal::IsComplete), 2)
         << "a defeated creature must cost a medal";
     Press("Onwards");
-    Film("level_cards", 7);  // meanwhile the chest opens by itself
+    Press("OpenChestButton");
+    Film("level_cards", 7);
     Press("SkipChestButton");
+    Press("OpenChestButton");
     Film("battle_cards", 9);
     Press("SkipChestButton");
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));

@@ -373,21 +373,15 @@ void PostBattleScreen::Finish() {
 Routine PostBattleScreen::Leave() {
     const bool has_chest = HasChest();
     std::vector<SetData> sets;
-    // The player has just tapped to continue, so the chest opens by itself. During a lesson it doesn't, because the
-    // lesson may wait for a tap on it.
-    const bool opens_itself = !IsTutorialRunning();
     if (!LevelUpRewards.empty())
-        sets.push_back({.ChestTemplate = "ChestBaseFounders",
-                        .Rewards = LevelUpRewards,
-                        .AutoCleanUp = has_chest,
-                        .OpensItself = opens_itself});
+        sets.push_back(
+            {.ChestTemplate = "ChestBaseFounders", .Rewards = LevelUpRewards, .AutoCleanUp = has_chest});
     if (has_chest)
         sets.push_back({.ChestTemplate = RewardChest,
                         .Rewards = ChestRewards,
                         .ShowAdditonalBanner = LuckyChestRoll,
                         .KeysUsed = TookKey ? 1 : 0,
-                        .AutoCleanUp = false,
-                        .OpensItself = opens_itself});
+                        .AutoCleanUp = false});
     if (!sets.empty()) co_await ChestSystem::Instance()->ShowRewardsForSets(sets);
     if (CombatSystemBase* battle = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance()) {
         battle->IsResultSeen = true;

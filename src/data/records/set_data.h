@@ -15,7 +15,6 @@ struct SetData {
     bool ShowAdditonalBanner = false;  // a banner above it says that it is a lucky chest
     int KeysUsed = 0;                  // spent on it; the number on screen drops when the key turns in the lock
     bool AutoCleanUp = true;           // removes the chest and its cards once the player continues
-    bool OpensItself = false;          // soon after it has landed, unless the player has tapped it by then
 };
 
 }  // namespace game

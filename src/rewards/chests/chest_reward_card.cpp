@@ -325,7 +325,6 @@ void ChestRewardCard::OnClick(std::function<void()> callback) {
 
 void ChestRewardCard::OnClick() {
     if (AddAnotherOnClickMethod) return;
-    if (ChestsRef) ChestsRef->IsRead = true;
     if (TooltipOverride.empty() && Reward.RewardType == Kind::Monster) return ShowCreature();
     std::string words =
         TooltipOverride.empty() ? UtilityMethods::ExplainReward(Reward.RewardType, Reward.ObjectId) : TooltipOverride;

@@ -219,7 +219,7 @@ Routine ChestSystem::OpenSet(SetData set) {
     stage->AddRewards(set.Rewards, set.AdEffectedSet, CardType::Chest);
     co_await Ended(stage->Start(stage->DropChest()));
     if (!stage) co_return;
-    co_await Ended(stage->Start(stage->OpenChest(set.AutoCleanUp, set.OpensItself)));
+    co_await Ended(stage->Start(stage->OpenChest(set.AutoCleanUp)));
     co_await engine::Until([stage] { return !stage || stage->Finished; });
 }
 

@@ -35,11 +35,9 @@ namespace {
 const engine::Expects<Chest> chest_expects{
     {"DropChest", {"PlayDropAudio", "OnDropped"}}, {"Open", {"PlayOpenAudio", "OnOpened"}}, {"Exit", {"OnExited"}}};
 
-constexpr double kPatience = 3;  // seconds until the player is told what to do
-constexpr double kBreath = 0.6;  // seconds until a chest opens by itself; also the longest wait for its pictures
-constexpr double kToSee = 1.2;   // seconds that the player needs to see the cards
-constexpr double kToNotice = 3;  // seconds until the player has noticed that the chest has opened by itself
-constexpr int kGrand = 2;        // cards from this rarity on are revealed in the middle of the stage
+constexpr double kPatience = 3;   // seconds until the player is told what to do
+constexpr double kToPaint = 0.6;  // seconds; the longest wait for the pictures of a chest
+constexpr int kGrand = 2;         // cards from this rarity on are revealed in the middle of the stage
 
 bool IsInShop() {
     return StateManager::IsState<State::Shop>();
@@ -74,7 +72,7 @@ Routine Chests::SetChest(std::string chest, bool showAdditonalBanner) {
     for (const engine::Object* object : {model.Get(), GetObject()})
         for (const engine::Image* image : object->GetAllInChildren<engine::Image>(true))
             if (const auto* picture = image->Sprite().Content()) picture->IsReady();
-    co_await engine::UntilOrTimeout(kBreath, [] { return engine::PaintQueue::Unfinished() == 0; });
+    co_await engine::UntilOrTimeout(kToPaint, [] { return engine::PaintQueue::Unfinished() == 0; });
     engine::Object* object = engine::Copy(model, RewardsChestPosition.Get());
     object->SetName(chest);
     object->SetActive(true);
@@ -160,14 +158,11 @@ void Chests::DoOpenChest() {
 
 // ---- Opening ----
 
-Routine Chests::OpenChest(bool autoExit, bool opensItself) {
-    CanOpenChest = IsRead = false;
+Routine Chests::OpenChest(bool autoExit) {
+    CanOpenChest = false;
     AutoExit = autoExit;
     hint_timer_ = TimerManager::AddTimer(kPatience, 0, this, &Chests::ShowTapHint);
-    const double opens_at = opensItself ? engine::Clock::RealNow() + kBreath : INFINITY;
-    co_await engine::Until([this, opens_at] { return CanOpenChest || engine::Clock::RealNow() > opens_at; });
-    opened_itself_ = !CanOpenChest;
-    if (opened_itself_) DoOpenChest();
+    co_await engine::Until([this] { return CanOpenChest; });
     TimerManager::ClearTimer(hint_timer_);
     if (TapToOpenText) TapToOpenText->SetEnabled(false);
     show_ = engine::Sequence(this, Burst());
@@ -191,7 +186,6 @@ Routine Chests::OpenChest(bool autoExit, bool opensItself) {
     SetShown(SkipButton, false);
     SetShown(ContinueButton, true);
     SkipCards = false;
-    dealt_at_ = engine::Clock::RealNow();
 }
 
 Routine Chests::Burst() {
@@ -348,16 +342,7 @@ void Chests::SetChestForRewardsView() {
 
 void Chests::ClickedSkipButton() {
     SkipCards = true;
-    opened_itself_ = false;
     show_.Hurry();
-}
-
-// Closes the chest, unless the player has been reading a card, or the tap was probably late: it may have been meant to
-// hurry the cards, or to open the chest.
-void Chests::ClickedBeside() {
-    const double seen = engine::Clock::RealNow() - dealt_at_;
-    const bool meant_to_open = std::exchange(opened_itself_, false) && seen < kToNotice;
-    if (!IsRead && !meant_to_open && seen > kToSee) CallExit();
 }
 
 void Chests::GoOn() {

@@ -1,7 +1,7 @@
 #pragma once
-// The stage on which chests are opened, one at a time: a chest lands, opens by itself or at the player's tap, and deals
-// its cards, rare creatures and tokens last. Another tap hurries the current animation, and the remaining cards appear
-// at once. ChestSystem creates the stage and tells it what to open.
+// The stage on which chests are opened, one at a time: a chest lands, opens at the player's tap, and deals its cards,
+// rare creatures and tokens last. Another tap hurries the current animation, and the remaining cards appear at once.
+// ChestSystem creates the stage and tells it what to open.
 
 #include "engine/anim/stage.h"
 #include "engine/core/sequence.h"
@@ -18,22 +18,20 @@ class Chests final : public engine::Component {
 public:
     engine::Routine SetChest(std::string chest, bool showAdditonalBanner);  // loads the model, if there is one
     void AddRewards(const std::vector<RewardData>& rewards, bool adEffectedRewards, ChestSystem::CardType variant);
-    engine::Routine DropChest();                                         // completes when it has landed
-    engine::Routine OpenChest(bool autoExit, bool opensItself = false);  // completes when all cards are dealt
-    engine::TaskHandle ExitChest();                                      // completes when it has left
-    void CleanUp();                                                      // makes room for the next chest
-    void SetChestForRewardsView();                                       // puts a moved chest back in its place
+    engine::Routine DropChest();               // completes when it has landed
+    engine::Routine OpenChest(bool autoExit);  // completes when all cards are dealt
+    engine::TaskHandle ExitChest();            // completes when it has left
+    void CleanUp();                            // makes room for the next chest
+    void SetChestForRewardsView();             // puts a moved chest back in its place
 
     bool Finished = false;  // the player has seen everything
     int KeysUsed = 0;       // how many keys the player has spent on the chest
-    bool IsRead = false;    // the player has tapped a card to read it, so a tap beside the cards doesn't leave
 
     // ---- Taps ----
     void DoOpenChest();
     void ClickedSkipButton();
     void CallExit();
-    void ClickedBeside();  // a tap beside the cards and the button
-    void GoOn();           // opens, hurries or leaves, whichever is next
+    void GoOn();  // opens, hurries or leaves, whichever is next
     // Called when the details of a creature open or close.
     void OnShowInfo();
     void OnHideInfo();
@@ -54,7 +52,7 @@ public:
                     RareCardPos, ContinueButton, SkipButton, OpenChestButton, TapToOpenText, KeyAnim, KeyCount,
                     InfiniteKeys, BannerCanvasGroup, InfoText, ChestBannerAnimator, LuckBannerAnimator, BgArenaSeason,
                     Ground, NewLevel),
-             method(DoOpenChest, ClickedSkipButton, CallExit, ClickedBeside, GoOn))
+             method(DoOpenChest, ClickedSkipButton, CallExit, GoOn))
 
 private:
     struct Place {
@@ -99,8 +97,6 @@ private:
     bool ShowAdditionalBanner = false, IsBoosterActivated = false;
     bool has_music_ = false;  // the chest plays its own music instead of the market's
     RewardSourceType RewardSource = RewardSourceType::Invalid;
-    double dealt_at_ = 0;         // real time when the last card was dealt
-    bool opened_itself_ = false;  // the chest opened by itself, and the player hasn't tapped since
     TimerManager::TimerHandle ChestOpenMusicTimer, hint_timer_;
 };
 

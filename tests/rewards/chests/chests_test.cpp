@@ -251,16 +251,13 @@ TEST_F(ChestsTest, ChestWithoutAModelStillDealsItsCards) {
     EXPECT_TRUE(RunUntil([&] { return show.IsDone(); }));
 }
 
-// With real taps, as in the window: for a moment after the cards are dealt, a tap doesn't close the chest. Beside the
-// cards that moment is longer than on the button.
+// With real taps, as in the window: for a moment after the cards are dealt, a tap doesn't close the chest.
 TEST_F(ChestsTest, TapThatWasMeantToHurryTheCardsDoesNotCloseTheChest) {
     StartGame();
     struct {
         double seen;
-        const char* at;
         bool leaves;
-    } const taps[] = {
-        {0.1, "SkipChestButton", false}, {0.9, "Beside", false}, {0.6, "SkipChestButton", true}, {1.5, "Beside", true}};
+    } const taps[] = {{0.6, true}, {0.1, false}};
     for (const auto& tap : taps) {
         const auto show = System().ShowRewards("ChestBaseCommon", {{.RewardType = Kind::SoftCurrency, .Quantity = 10}});
         ASSERT_TRUE(ChestWaits());
@@ -268,7 +265,7 @@ TEST_F(ChestsTest, TapThatWasMeantToHurryTheCardsDoesNotCloseTheChest) {
         ASSERT_TRUE(RunUntil([] { return engine::Object::Find("SkipChestButton") != nullptr; }));
         const double at = engine::Clock::RealNow() + tap.seen;
         ASSERT_TRUE(RunUntil([at] { return engine::Clock::RealNow() >= at; }));
-        const auto place = engine::Finger::FindPlace(engine::Object::Find(tap.at));
+        const auto place = engine::Finger::FindPlace(engine::Object::Find("SkipChestButton"));
         ASSERT_TRUE(place);
         engine::Input::double_tap_time = 0.4;
         engine::Input::Press(*place);
@@ -276,46 +273,23 @@ TEST_F(ChestsTest, TapThatWasMeantToHurryTheCardsDoesNotCloseTheChest) {
         engine::Loop::RunFrames(2);
         engine::Input::double_tap_time = 0;
         EXPECT_EQ(!engine::Object::Find("SkipChestButton"), tap.leaves)
-            << tap.at << " was tapped after this many seconds: " << tap.seen;
+            << "the button was tapped after this many seconds: " << tap.seen;
         if (!tap.leaves) Press("SkipChestButton");
         EXPECT_TRUE(RunUntil([&] { return show.IsDone(); }));
     }
 }
 
-// The player taps the cards one by one to read them, and just misses the next. Only the button closes the chest then.
-TEST_F(ChestsTest, TapBesideTheCardsDoesNotCloseTheChestWhileTheyAreRead) {
+TEST_F(ChestsTest, TooltipOfACardClosesWithTheChest) {
     StartGame();
     const auto show = System().ShowRewards("ChestBaseCommon", {{.RewardType = Kind::SoftCurrency, .Quantity = 10}});
     ASSERT_TRUE(ChestWaits());
     Press("OpenChestButton");
     ASSERT_TRUE(RunUntil([] { return engine::Object::Find("SkipChestButton") != nullptr; }));
     System().ChestsRef()->Rewards.front()->RewardButton->Click();
-    engine::Loop::RunFrames(120);
-    System().ChestsRef()->ClickedBeside();
-    engine::Loop::RunFrames(60);
-    EXPECT_FALSE(show.IsDone());
-    System().ChestsRef()->Rewards.front()->RewardButton->Click();
     ASSERT_TRUE(RunUntil([] { return ToolTipManager::Instance()->IsShowing; }));
     Press("SkipChestButton");
     EXPECT_TRUE(RunUntil([&] { return show.IsDone(); }));
     EXPECT_FALSE(ToolTipManager::Instance()->IsShowing) << "the tooltip would cover the next chest";
-}
-
-// The first tap may still have been meant to open the chest.
-TEST_F(ChestsTest, FirstTapDoesNotCloseAChestThatHasOpenedByItself) {
-    StartGame();
-    const auto show = System().ShowRewardsForSets({{.ChestTemplate = "ChestBaseCommon",
-                                                    .Rewards = {{.RewardType = Kind::SoftCurrency, .Quantity = 10}},
-                                                    .OpensItself = true}});
-    ASSERT_TRUE(RunUntil([] { return engine::Object::Find("SkipChestButton") != nullptr; }));
-    const double at = engine::Clock::RealNow() + 1.5;
-    ASSERT_TRUE(RunUntil([at] { return engine::Clock::RealNow() >= at; }));
-    for (const bool leaves : {false, true}) {
-        System().ChestsRef()->ClickedBeside();
-        engine::Loop::RunFrames(60);
-        ASSERT_EQ(!engine::Object::Find("SkipChestButton"), leaves);
-    }
-    EXPECT_TRUE(RunUntil([&] { return show.IsDone(); }));
 }
 
 }  // namespace
