@@ -218,13 +218,4 @@ Rollables ForPreview(const RollableTable& table, const std::shared_ptr<BattleTab
     return promised;
 }
 
-std::vector<std::string> ReasonsFor(const RollableTable& table, const std::shared_ptr<BattleTableEntry>& battle) {
-    PassBattle(table, battle);
-    for (const auto& rollable : table.Rollables) rollable->OwningGroup = table.OwningGroup;
-    std::vector<std::string> reasons;
-    for (const auto& rollable : Possible(table.Rollables))
-        if (const auto* reason = rollable->GetMeta<ReasonRollableMetaData>()) reasons.push_back(reason->Text);
-    return reasons;
-}
-
 }  // namespace game

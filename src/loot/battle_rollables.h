@@ -109,7 +109,5 @@ private:
 // Returns what can drop in a battle under the present conditions. Of mana stones that depend on the enemies, this
 // includes only the kinds that are certain to drop. Callers must leave out tokens that the battle no longer gives.
 Rollables ForPreview(const RollableTable& table, const std::shared_ptr<BattleTableEntry>& battle);
-// Returns the ids of texts that say why the table gives something special now: see ReasonRollableMetaData.
-std::vector<std::string> ReasonsFor(const RollableTable& table, const std::shared_ptr<BattleTableEntry>& battle);
 
 }  // namespace game

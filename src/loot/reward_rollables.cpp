@@ -16,7 +16,7 @@ REGISTER(SoftCurrencyRollableObject, HardCurrencyRollableObject, KeyRollableObje
 REGISTER(ConsumableRollableObject, ManaStoneRollableObject, RuneRollableObject, IncubatorRollableObject,
          BoosterRollableObject, ArenaSeasonRollableObject, SeasonLeaderboardRollableObject, FreemiumPackRollableObject,
          ConsumableRangeRollableObject, ManaStoneRangeRollableObject, RuneRangeRollableObject)
-REGISTER(PercentageChanceMeta, DailyStoreItemRollableMetaData, LuckyChestRollableMetaData, ReasonRollableMetaData)
+REGISTER(PercentageChanceMeta, DailyStoreItemRollableMetaData, LuckyChestRollableMetaData)
 REGISTER(MonsterRollableObject, MonsterTokenRollableObject, WildcardMonsterTokenRollableObject,
          RandomByRarityMonsterTokenRollableObject, SeededRarityMonsterTokenRollableObject)
 

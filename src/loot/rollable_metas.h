@@ -26,12 +26,4 @@ class LuckyChestRollableMetaData final : public RollableMetaDataBase {
     DESCRIBE(LuckyChestRollableMetaData, base(RollableMetaDataBase))
 };
 
-// Says why the object can drop now, although it often can't: because of the day or the enemies, for example. The card
-// of the object, or of its chest, shows the text in its tooltip.
-class ReasonRollableMetaData final : public RollableMetaDataBase {
-public:
-    std::string Text;  // the id of the text
-    DESCRIBE(ReasonRollableMetaData, base(RollableMetaDataBase), fields(Text))
-};
-
 }  // namespace game

@@ -182,23 +182,6 @@ TEST_F(BattleSelectTest, TokenTooltipSaysHowManyDropHereAndHowManyItTakes) {
         EXPECT_NE((*token)->TooltipOverride.find(said), std::string::npos) << (*token)->TooltipOverride;
 }
 
-TEST_F(BattleSelectTest, WeekendRewardsAreNotPromisedOnMonday) {
-    SetProgress(82);
-    player.user->lvl = 20;
-    StartGame();
-    AdvanceTo(engine::DateTime::From(2026, 12, 27, 20));
-    OpenAt(78);
-    const auto count_reasons = [this] {
-        return std::ranges::count_if(pages().GetObject()->GetAllInChildren<engine::Image>(), [](const auto* image) {
-            return image->GetObject()->Name() == "Reason" && image->GetObject()->ActiveInHierarchy();
-        });
-    };
-    const auto on_sunday = count_reasons();
-    AdvanceTo(engine::DateTime::From(2026, 12, 28, 0));
-    engine::Loop::RunFrames(120);
-    EXPECT_LT(count_reasons(), on_sunday);
-}
-
 TEST_F(BattleSelectTest, StartsTheBattleOfTheMapNode) {
     SetProgress(8);
     StartGame();

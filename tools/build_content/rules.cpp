@@ -145,7 +145,6 @@ const std::unordered_map<std::string_view, Rule> kRules = {
     {"ActivationTextTop", TextId()},
     {"ActivationTextBottom", TextId()},
     {"Tooltip", TextId()},
-    {"ReasonRollableMetaData.Text", TextId()},
     {"LeagueName", TextId()},
     {"NodeName", TextId()},
     {"Loc", TextId()},

@@ -79,8 +79,6 @@ void BattleSelectContent::SetRewardCards(const BattleTableEntry& battle, BattleT
         chestCard->TooltipOverride = Localise(is_won ? "TOOLTIP_CHEST_NO_KEY" : "TOOLTIP_CHEST_FIRST_TIME");
     else if (chestCard)
         chestCard->OnClick([this] { ShowPvPOrKeyBattlePrompt(); });
-    if (const auto loot = BattleRewardsRollableManager::Instance()->GetTable(chest_table); chestCard && loot)
-        for (const std::string& reason : ReasonsFor(*loot, PendingBattle)) chestCard->AddReason(Localise(reason));
 
     // What a victory can give besides the chest.
     const auto table =
@@ -113,7 +111,6 @@ void BattleSelectContent::SetRewardCards(const BattleTableEntry& battle, BattleT
         SetShown(ChanceRewardsParent, true);
         (*token)->GetObject()->SetParent(CommonRewardsChanceTransform, engine::Keep::Local);
         const bool all_won = species && FillTokenBar(battle.PID, battle.UserSelectedTier(), species->RarityString);
-        if (all_won) (*token)->ForgetReasons();
         if (species)
             (*token)->TooltipOverride =
                 all_won ? Localise("LOC_BATTLE_SELECT_TOKENSCOMPLETE_TOOLTIP") : ExplainTokens(battle, *species);

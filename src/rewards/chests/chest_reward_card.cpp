@@ -306,16 +306,6 @@ void ChestRewardCard::OnTurned() {
 
 // ---- Taps ----
 
-void ChestRewardCard::AddReason(const std::string& reason) {
-    reasons_ += "\n" + reason;
-    SetShown(ReasonMark, true);
-}
-
-void ChestRewardCard::ForgetReasons() {
-    reasons_.clear();
-    SetShown(ReasonMark, false);
-}
-
 void ChestRewardCard::OnClick(std::function<void()> callback) {
     AddAnotherOnClickMethod = true;
     if (!RewardButton) return;
@@ -326,9 +316,8 @@ void ChestRewardCard::OnClick(std::function<void()> callback) {
 void ChestRewardCard::OnClick() {
     if (AddAnotherOnClickMethod) return;
     if (TooltipOverride.empty() && Reward.RewardType == Kind::Monster) return ShowCreature();
-    std::string words =
+    const std::string words =
         TooltipOverride.empty() ? UtilityMethods::ExplainReward(Reward.RewardType, Reward.ObjectId) : TooltipOverride;
-    words += reasons_;
     if (!words.empty()) ToolTipManager::Instance()->Show(words, this, {}, false, ParentCanvas);
 }
 

@@ -57,8 +57,6 @@ public:
 
     void OnClick();                             // explains the reward
     void Tap() { OnClick(); }                   // called by its button
-    void AddReason(const std::string& reason);  // adds to the tooltip why there is more than usual
-    void ForgetReasons();
     void OnTurned();                               // called by its animation when the face is visible
     void OnClick(std::function<void()> callback);  // replaces what a tap does
 
@@ -71,14 +69,14 @@ public:
     // ---- Set by the template ----
     engine::Ref<engine::Image> IconSprite, BGSprite, BGBorder, Shine;
     engine::Ref<engine::Text> Desc, Name, RarityText;
-    engine::Ref<engine::Object> ItemCard, AdCard, Notification, ReasonMark, Foot;
+    engine::Ref<engine::Object> ItemCard, AdCard, Notification, Foot;
     engine::Ref<MonsterCollectionItem> MonsterCard;
     engine::Ref<MonsterCoin> MonsterCoin;
     engine::Ref<engine::Button> RewardButton;
     engine::Ref<engine::Canvas> ParentCanvas;  // set by SetCanvas(); its camera tells tooltips where the card is
 
     DESCRIBE(ChestRewardCard, base(engine::Component),
-             fields(IconSprite, BGSprite, BGBorder, Shine, Desc, Name, ItemCard, Notification, ReasonMark, Foot,
+             fields(IconSprite, BGSprite, BGBorder, Shine, Desc, Name, ItemCard, Notification, Foot,
                     MonsterCard, MonsterCoin, RewardButton, TooltipOverride),
              optional(RarityText, AdCard), method(Tap, OnTurned))
 
@@ -90,7 +88,6 @@ private:
     void ShowCreature();
 
     bool AddAnotherOnClickMethod = false;
-    std::string reasons_;
 };
 
 class RewardCardGenericAnimation final : public engine::Component {

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "content/loader/data_loader.h"
-#include "content/localisation/localise.h"
 #include "content/types/object_type.h"
 #include "core/input_gate.h"
 #include "data/layer/reward_receiver.h"
@@ -12,7 +11,6 @@
 #include "engine/ui/canvas.h"
 #include "frame/pop_up_handler.h"
 #include "loot/loot_extensions.h"
-#include "loot/rollable_metas.h"
 #include "monsters/view/monster_info_panel.h"
 #include "rewards/chests/chest_reward_card.h"
 #include "rewards/chests/chests.h"
@@ -112,16 +110,7 @@ std::vector<RewardData> ChestSystem::GetRewardsFromRollable(
 ChestSystem::Cards ChestSystem::GenerateCardsFromRollables(
     const std::vector<std::shared_ptr<RollableObjectBase>>& rollables, engine::Object* parent, CardOptions options,
     bool purgeDuplicates) {
-    Cards cards = GenerateCardsFromRewards(GetRewardsFromRollable(rollables, purgeDuplicates), parent, options);
-    for (const auto& rollable : rollables) {
-        const auto* reason = rollable->GetMeta<ReasonRollableMetaData>();
-        if (!reason) continue;
-        for (const RewardData& reward : GetRewardsFromRollable({rollable}, false))
-            for (const Ref<ChestRewardCard>& card : cards)
-                if (card->Reward.RewardType == reward.RewardType && card->Reward.ObjectId == reward.ObjectId)
-                    card->AddReason(Localise(reason->Text));
-    }
-    return cards;
+    return GenerateCardsFromRewards(GetRewardsFromRollable(rollables, purgeDuplicates), parent, options);
 }
 
 void ChestSystem::PutInOrder(Cards& cards) {
