@@ -45,7 +45,6 @@ void GachaItemPanel::Refresh() {
         DayTimerHandle = TimerManager::AddTimer(SecondsUntilMidnight(), 1, this, &GachaItemPanel::Refresh);
         const bool today = GachaSystem::IsOpen(*GachaData);
         GetObject()->SetActive(today);
-        if (!today && GachaSystem::Instance()->TargetGacha == GachaData) GachaSystem::Instance()->LockUp();
         if (!today) return;
         UpdateElementalGachaTime();
     }

@@ -33,7 +33,6 @@
 #include "rewards/gacha/gacha_content.h"
 #include "shop/missing_money.h"
 #include "ui/controls/screen_fitting.h"
-#include "ui/popups/information_pop_up.h"
 
 using engine::DateTime;
 using engine::Routine;
@@ -211,11 +210,6 @@ void GachaSystem::CloseGacha() {
     Content->StopButtonTimers();
 }
 
-void GachaSystem::LockUp() {
-    CloseGacha();
-    InformationPopUp::ShowInfoPopUp("LOC_GACHA_LOCKED", "LOC_GACHA_LOCKED_WORDS", InformationType::Neutral);
-}
-
 void GachaSystem::SetGachaState(GachaState state) {
     CurrentGachaState = state;
     if (Content) Content->ShowPanel(state == GachaState::Selected);
@@ -337,10 +331,6 @@ void GachaSystem::Press(bool multi) {
 void GachaSystem::PurchaseGacha(bool continueFromAd) {
     if (!pendingGacha) return;
     const ContentGachaData& gacha = *pendingGacha->Gacha;
-    if (!IsOpen(gacha)) {  // the hatchery has closed at midnight, while the player was deciding
-        pendingGacha.reset();
-        return LockUp();
-    }
     GachaRolledEvent.Raise({gacha.PID});
     if (continueFromAd) {
         Stats::LogStat(OrvaneAccounts::UserID(), StatType::AddWatched, 1);

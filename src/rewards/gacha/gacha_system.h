@@ -63,7 +63,6 @@ public:
     // ---- The screen ----
     void OpenGacha(const ContentGachaData& gacha);
     void CloseGacha();
-    void LockUp();  // closes the open hatchery, because its day is over
     void SetGachaState(GachaState state);
     void ShowGachaDropWeightPanel(const ContentGachaData& gacha);
     void ShowElementalGachaSchedule(ElementType element);

@@ -447,7 +447,7 @@ TEST_F(GachaTest, RefusedHatchingShowsAMessageAndTheGameGoesOn) {
     EXPECT_EQ(Purse().GetCurrency(Kind::NewGachaTicket, ticket), 1) << "the client knows of the ticket now";
 }
 
-TEST_F(GachaTest, HatcheryOfTheDayClosesAtMidnight) {
+TEST_F(GachaTest, HatcheryOfTheDayLeavesTheListAtMidnight) {
     engine::SetDeviceClock([] {
         return engine::DateTime::From(2026, 5, 6, 23, 59, 30) + engine::TimeSpan::FromSeconds(engine::Clock::RealNow());
     });
@@ -457,19 +457,11 @@ TEST_F(GachaTest, HatcheryOfTheDayClosesAtMidnight) {
     const engine::DateTime date = TimerManager::UtcNow().Date();
     for (const ElementType element : today->IncludedElements)
         EXPECT_EQ(GachaSystem::NextElementalGachaWithElementTime(element), date);
-    System().OpenGacha(*today);
+    const std::string panel = "GachaPanel_" + engine::ToText(today->PID);
+    EXPECT_TRUE(engine::Object::Find(panel));
     Wait(60);
-    EXPECT_EQ(System().CurrentGachaState, GachaSystem::GachaState::Main);
-    TakePicture("gacha_locked");
+    EXPECT_FALSE(engine::Object::Find(panel));
     EXPECT_NE(GachaSystem::CurrenctElementalGacha(), today);
-    EXPECT_FALSE(GachaSystem::IsOpen(*today));
-
-    // As if the player had been asked about the price before midnight, and answered only now.
-    System().TargetGacha = today;
-    System().SinglePressed();
-    EXPECT_FALSE(System().IsPurchasing());
-    EXPECT_TRUE(StateManager::IsState<State::Gacha>());
-    EXPECT_EQ(Purse().SoftCurrency, 5000);
 }
 
 TEST_F(GachaTest, FiveCreaturesNeedRoomForFive) {
