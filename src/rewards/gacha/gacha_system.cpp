@@ -375,8 +375,6 @@ void GachaSystem::Hatch(bool free, bool for_film) {
     LastRolledGachaTable = roll.Reward.Reward;
     PendingGachaData = &gacha;
     pendingGacha->step = PendingGacha::Step::Sent;
-    for (const auto& monster : monsters)
-        pendingGacha->shown.emplace_back(*monster->InitData->tid, *monster->InitData->IsShiny);
     HatchSystem& hatch = *HatchSystem::Instance();
     hatch.PendingMonsters = std::move(monsters);
     hatch.PendingEggPID = 0;
@@ -393,7 +391,6 @@ void GachaSystem::Hatch(bool free, bool for_film) {
 
 Routine GachaSystem::Handle(MGacha::SMsg reply) {
     if (reply.Reroll) MonsterCollection::Instance()->RemoveMonsterData(reply.RerollMUID);
-    CompareWithServer(reply.Rewards);
     RewardReceiver::ApplyRewards(reply.Rewards);
     if (const auto* gacha = ContentLayer::GetDataObject<ContentGachaData>(reply.Type)) {
         const bool daily = gacha->Type == GachaType::Daily;
@@ -411,19 +408,6 @@ Routine GachaSystem::Handle(MGacha::SMsg reply) {
     HatchSystem::Instance()->Waiting = false;
     pendingGacha.reset();
     co_return;
-}
-
-// Client and server have rolled with the same seed, so the player must get the creatures that they have seen hatch.
-void GachaSystem::CompareWithServer(const std::vector<RewardData>& rewards) const {
-    if (!pendingGacha) return;
-    std::vector<std::pair<unsigned, bool>> shown = pendingGacha->shown, given;
-    for (const RewardData& reward : rewards)
-        if (reward.RewardType == Kind::Monster)
-            for (const auto& monster : GetMonstersOfReward(reward))
-                given.emplace_back(*monster->tid, *monster->IsShiny);
-    std::ranges::sort(shown);
-    std::ranges::sort(given);
-    if (shown != given) engine::LogError("The server has given other creatures than the player saw hatch");
 }
 
 Routine GachaSystem::GachaReroll() {

@@ -111,13 +111,11 @@ private:
         const ContentGachaData* Gacha = nullptr;
         bool isMulti = false;
         enum class Step { Begun, Film, Money, Sent } step = Step::Begun;  // what the purchase waits for
-        std::vector<std::pair<unsigned, bool>> shown = {};                // for each creature: its PID, and IsShiny
     };
     void Press(bool multi);
     bool CanPay(const ContentGachaData::GachaRollData& roll);
     void Hatch(bool free, bool for_film);
     engine::Routine Handle(MGacha::SMsg reply) override;
-    void CompareWithServer(const std::vector<RewardData>& rewards) const;
     void SetOwnWayBack(bool own);
 
     std::optional<PendingGacha> pendingGacha;
