@@ -12,7 +12,7 @@ using engine::DateTime;
 
 namespace game {
 
-REGISTER(GachaElementalScheduleIcon, GachaElementalSchedule, GachaNavIconController, GachaRibbon)
+REGISTER(GachaElementalScheduleIcon, GachaElementalSchedule, GachaNavIconController)
 
 // ---- Schedule of the elements ----
 
@@ -114,18 +114,6 @@ void GachaNavIconController::UpdateTimer() {
     if (TimerText)
         TimerText->SetContent(UtilityMethods::GetLocalisedTimeString(GachaSystem::GetTimeUntilNextFreeDaily(), 2));
     TimerHandle = TimerManager::AddTimer(1, 1, this, &GachaNavIconController::UpdateTimer);
-}
-
-void GachaRibbon::OnEnable() {
-    Look();
-    clock_ = TimerManager::AddTimer(1, 0, this, &GachaRibbon::Look);
-}
-
-void GachaRibbon::Look() {
-    if (DataLayer::IsNull() || !DataLayer::Instance()->UserCurrencyData) return;
-    const std::string words = WordsOf(SignNow());
-    SetShown(Ribbon, !words.empty());
-    SetWords(Words, words);
 }
 
 }  // namespace game

@@ -76,20 +76,4 @@ private:
     TimerManager::TimerHandle TimerHandle;
 };
 
-// The ribbon on the market's row for the hatcheries.
-class GachaRibbon final : public engine::Component {
-public:
-    void OnEnable() override;
-    void OnDisable() override { TimerManager::ClearTimer(clock_); }
-
-    DESCRIBE(GachaRibbon, base(engine::Component), fields(Ribbon, Words))
-
-private:
-    void Look();
-
-    engine::Ref<engine::Object> Ribbon;
-    engine::Ref<engine::Text> Words;
-    TimerManager::TimerHandle clock_;
-};
-
 }  // namespace game
