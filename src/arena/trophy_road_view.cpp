@@ -19,7 +19,7 @@
 #include "navigation/state_manager.h"
 #include "navigation/state_root_component.h"
 #include "online/server_wait.h"
-#include "rewards/hud/presents.h"
+#include "shop/shop_user_interface.h"
 #include "tutorial/tutorial_data.h"
 #include "ui/zx_audio_manager.h"
 
@@ -257,17 +257,10 @@ engine::Routine TrophyRoadView::Handle(MPvPClaimMilestone::SMsg reply) {
             from = gift->Rewards();
         }
     RewardReceiver::ApplyRewards(reply.Rewards);
-    PlayParticleTransitionClaimAll(std::move(reply.Rewards), from);
+    ZXAudioManager::PlayOneShot(SoundEvent::AchievementReward);
+    ShopUserInterface::Instance()->ShowGains(reply.Rewards, from);
     ShowClaimAll();
     if (takes_all_) OnClickClaimAllButton();  // the next gift, while the rewards of this one still fly
-}
-
-engine::Async<void> TrophyRoadView::PlayParticleTransitionClaimAll(std::vector<RewardData> rewards,
-                                                                   engine::Ref<engine::Object> from) {
-    ZXAudioManager::PlayOneShot(SoundEvent::AchievementReward);
-    std::vector<engine::Async<void>> flights;
-    for (const RewardData& reward : rewards) flights.push_back(FlyHome(reward, from));
-    co_await engine::All(flights);
 }
 
 // ---- The screen ----

@@ -43,8 +43,6 @@ private:
     void ShowClaimAll();
     std::vector<engine::Ref<MilestoneReward>> Claimable() const;
     engine::Routine Handle(MPvPClaimMilestone::SMsg reply) override;
-    engine::Async<void> PlayParticleTransitionClaimAll(std::vector<RewardData> rewards,
-                                                       engine::Ref<engine::Object> from);
 
     engine::Ref<engine::ScrollView> TrophyScrollList;
     engine::Ref<engine::RectTransform> ListRoot, LightMask;

@@ -25,8 +25,8 @@
 #include "notify/urgent_message_popup.h"
 #include "online/orvane_accounts.h"
 #include "online/server_wait.h"
-#include "rewards/hud/presents.h"
 #include "rewards/stash_content.h"
+#include "shop/shop_user_interface.h"
 
 namespace game {
 
@@ -155,7 +155,7 @@ void MessageSystem::TakePresents(const std::vector<std::shared_ptr<PendingReward
 engine::Routine MessageSystem::Handle(MClaimPendingReward::SMsg reply) {
     ServerWait::Hide();
     RewardReceiver::ApplyRewards(reply.Results);
-    for (const RewardData& reward : reply.Results) FlyHome(reward, presents_from_);
+    ShopUserInterface::Instance()->ShowGains(reply.Results, presents_from_);
     RemoveFromStash(reply.PendingRewardPIDsToRemove);
     co_return;
 }

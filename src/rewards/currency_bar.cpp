@@ -1,7 +1,5 @@
 #include "rewards/currency_bar.h"
 
-#include <algorithm>
-
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/items.h"
@@ -34,12 +32,7 @@ void CurrencyBar::OnListenerAwake() {
 void CurrencyBar::UpdateCurrency() {
     const UserCurrencyData* purse = DataLayer::Instance()->UserCurrencyData.get();
     if (!purse || !Amount) return;
-    const int held = purse->GetCurrency(CurrencyType, SubCurrencyType.empty() ? 0 : SubCurrencyID);
-    Amount->SetContent(WriteShortly(std::max(held - Underway(), 0)));
-}
-
-bool CurrencyBar::Counts(const RewardData& reward) const {
-    return reward.RewardType == CurrencyType && (SubCurrencyID == 0 || reward.ObjectId == SubCurrencyID);
+    Amount->SetContent(WriteShortly(purse->GetCurrency(CurrencyType, SubCurrencyType.empty() ? 0 : SubCurrencyID)));
 }
 
 void CurrencyBar::HandlePropertyChange(const PropertyChangedEventArgs<UserCurrencyData>& e) {

@@ -9,17 +9,15 @@
 #include "engine/scene/fields.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "rewards/hud/presents.h"
 
 namespace game {
 
 class ToolTipComponent;
 class UserCurrencyData;
 
-class CurrencyBar final : public ListenerHandlerComponent<IDataObserver<UserCurrencyData>>, public GainCounter {
+class CurrencyBar final : public ListenerHandlerComponent<IDataObserver<UserCurrencyData>> {
 public:
     void UpdateCurrency();
-    bool Counts(const RewardData& reward) const override;
 
     void HandlePropertyChange(const PropertyChangedEventArgs<UserCurrencyData>& e) override;
 
@@ -28,7 +26,6 @@ public:
 
 private:
     void OnListenerAwake() override;
-    void ShowAmount() override { UpdateCurrency(); }
     void ParticleAtDestination(engine::Particle) { Pulse(true); }
     void AllParticleAtDestination() { Pulse(false); }
     void Pulse(bool on);

@@ -1,11 +1,8 @@
 #include "rewards/key_counter.h"
 
-#include <algorithm>
-
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/localisation/localise.h"
-#include "content/types/object_type.h"
 #include "content/util/time_text.h"
 #include "core/text/string_util.h"
 #include "data/layer/data_layer.h"
@@ -27,13 +24,9 @@ constexpr engine::Color kUsual{1, 0.81960785f, 0.2784314f}, kBoosted{0.20392157f
 
 }  // namespace
 
-bool KeyCounter::Counts(const RewardData& reward) const {
-    return reward.RewardType == ZXObjectType::Key;
-}
-
 KeyCounter::Shown KeyCounter::Now() const {
     const DataLayer& records = *DataLayer::Instance();
-    Shown now = {.keys = std::max(records.UserKeyData->keys - Underway(), 0),
+    Shown now = {.keys = records.UserKeyData->keys,
                  .capacity = Global::GConfig->KeyCapacity.GetValue(*records.UserGameData),
                  .endless = records.UserBoosterData->IsBoosterActivated(BoosterType::EndlessKeys),
                  .boosted = records.UserBoosterData->IsBoosterActivated(BoosterType::KeysRefillTime2x)};

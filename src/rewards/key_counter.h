@@ -4,13 +4,11 @@
 
 #include "engine/scene/reference.h"
 #include "engine/ui/text.h"
-#include "rewards/hud/presents.h"
 
 namespace game {
 
-class KeyCounter final : public engine::Component, public GainCounter {
+class KeyCounter final : public engine::Component {
 public:
-    bool Counts(const RewardData& reward) const override;
     void TapKeys();  // shows a tooltip
 
     void Update() override;
@@ -28,7 +26,6 @@ private:
         bool operator==(const Shown&) const = default;
     } shown_;
     Shown Now() const;
-    void ShowAmount() override {}  // Update() does this in the next frame
     void Show(const Shown& now);
 };
 

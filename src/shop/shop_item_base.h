@@ -54,7 +54,6 @@ public:
                                         engine::Ref<engine::Image> imageToSet);
     engine::Sprite TryGetIconFromCurrencyTable() const;
     static engine::Sprite TryGetIconFromCurrencyTable(int objectType, int quantity, unsigned pid);
-    engine::Object* Picture() const { return ItemIconImage ? ItemIconImage->GetObject() : GetObject(); }
 
     DESCRIBE(ShopItemBase, base(engine::Component),
              fields(ContentPID, PopulateSelf, Section, AdPlacementId, PossiblePIDs, AllowMissmatchedDates,

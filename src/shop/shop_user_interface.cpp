@@ -355,4 +355,9 @@ engine::Routine ShopUserInterface::ShowCurrencyParticles(std::vector<RewardData>
     co_await gains->Start(gains->Activate());
 }
 
+void ShopUserInterface::ShowGains(const std::vector<RewardData>& rewards, const Ref<engine::Object>& from) {
+    ShowRewardPanels(rewards, 0.85f, true, 0.5f);
+    Start(ShowCurrencyParticles(rewards, from));
+}
+
 }  // namespace game

@@ -83,6 +83,7 @@ public:
     void ShowRewardPanels(const std::vector<RewardData>& mergedRewards, float displayHeight, bool onlyDisplayIncrement,
                           float showDelay);
     engine::Routine ShowCurrencyParticles(std::vector<RewardData> rewards, engine::Ref<engine::Object> spawnLocation);
+    void ShowGains(const std::vector<RewardData>& rewards, const engine::Ref<engine::Object>& from);  // both
 
     int StateListenerPriority(State::Shop) const override { return 1; }  // called before ShopContent
     void OnEnterState(State::Shop, State::Type previousState) override;

@@ -20,9 +20,9 @@
 #include "engine/ui/text.h"
 #include "meta/calendars/daily_bonus_system.h"
 #include "monsters/view/monster_tokens.h"
-#include "rewards/hud/presents.h"
 #include "rewards/hud/reward_picture.h"
 #include "shop/ads.h"
+#include "shop/shop_user_interface.h"
 #include "ui/hud/fly.h"
 #include "ui/zx_audio_manager.h"
 
@@ -163,10 +163,11 @@ void DailyBonus::ShowPrize(size_t prize, const std::vector<RewardData>& rewards)
     Motion::Punch(disc, 0.04f);
     const engine::Ref<Object> won = prize < places.size() ? places[prize]->Child("Thing") : disc.Get();
     Motion::Punch(won, 0.5f, 0.6f);
+    std::vector<RewardData> others;
     for (const RewardData& reward : rewards) {
         const auto vote = std::ranges::find(tokens_, reward.ObjectId, &RewardData::ObjectId);
         if (reward.RewardType != ZXObjectType::MonsterToken || vote == tokens_.end()) {
-            FlyHome(reward, won);
+            others.push_back(reward);
             continue;
         }
         // Tokens fly to the card of their creature, which shows how many the player has.
@@ -178,6 +179,7 @@ void DailyBonus::ShowPrize(size_t prize, const std::vector<RewardData>& rewards)
                 Motion::Punch(card, 0.08f);
             });
     }
+    ShopUserInterface::Instance()->ShowGains(others, won);
     ShowNextTurn();
 }
 

@@ -19,6 +19,7 @@
 #include "online/clock/timer_manager.h"
 #include "online/orvane_accounts.h"
 #include "rewards/chests/chest_system.h"
+#include "shop/shop_user_interface.h"
 #include "ui/zx_audio_manager.h"
 
 using engine::Routine;
@@ -217,7 +218,7 @@ Routine LoginCalendarSystem::Handle(MClaimCalendarDay::SMsg reply) {
     Stats::LogStat(OrvaneAccounts::UserID(), StatType::LoginCalendar, reply.DayClaimed,
                    {Stats::PID(unsigned(reply.CalendarPID))});
     ZXAudioManager::PlayOneShot(SoundEvent::AchievementReward);
-    if (calendarUI && !reply.MonsterData && !is_chest) calendarUI->TakeOut(reply.DayClaimed, reply.Rewards);
+    if (!reply.MonsterData && !is_chest) ShopUserInterface::Instance()->ShowRewardPanels(reply.Rewards, 0.85f, true, 0.5f);
     if (!reply.MonsterData) co_await engine::Seconds(kWindowOpens);
     if (calendarUI) calendarUI->ClaimDay(reply.DayClaimed);
     if (reply.MonsterData || is_chest) co_await engine::Seconds(kSeenOpen);

@@ -302,12 +302,6 @@ void LoginCalendarUI::ClaimDay(int dayPID) {
     if (LoginCalendarGridBase* grid = Shown()) grid->ClaimDay(dayPID);
 }
 
-void LoginCalendarUI::TakeOut(int dayPID, const std::vector<RewardData>& rewards) {
-    const auto* house = dynamic_cast<const LoginCalendarGrid*>(Shown());
-    const LoginCalendarItem* day = house ? house->Find(dayPID) : nullptr;
-    for (const RewardData& reward : rewards) FlyHome(reward, day ? day->GetObject() : GetObject());
-}
-
 void LoginCalendarUI::ShowFinalTooltip() {
     if (LoginCalendarGridBase* grid = Shown()) grid->ShowFinalTooltip();
 }

@@ -103,7 +103,6 @@ public:
     void WaitNext();
     void ClaimDay(int dayPID);
     // Shows how the rewards, which the player already has, fly from the window to their counters.
-    void TakeOut(int dayPID, const std::vector<RewardData>& rewards);
     void ShowFinalTooltip();
     void OnClaimButtonPressed();
     void HandleCalendarDayClaimed();

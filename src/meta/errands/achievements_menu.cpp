@@ -21,6 +21,7 @@
 #include "navigation/state_manager.h"
 #include "notify/ig_notification_system.h"
 #include "rewards/hud/presents.h"
+#include "shop/shop_user_interface.h"
 #include "ui/popups/tool_tip_manager.h"
 
 using engine::Text;
@@ -179,16 +180,20 @@ void AchievementsMenu::ShowErrandsFetched(std::vector<unsigned> errands) {
     if (ErrandList* page = OpenList()) page->Start(page->ShowFetched(std::move(errands)));
 }
 
-// The rewards fly from their rows. Those of rows that are scrolled out of view fly from the button instead.
+// Coins and gems fly from their row; those of several rows fly from the button that collects them all.
 void AchievementsMenu::ShowAchievementsFetched(const std::vector<unsigned>& achievements) {
     if (!deeds->ActiveInHierarchy()) return;
     const auto& shown = QuestAchievementSystem::Instance()->ActiveAchievements;
+    std::vector<RewardData> rewards;
+    const engine::Object* from = nullptr;
     for (size_t i = 0; i < shown.size(); ++i) {
         if (!engine::Contains(achievements, shown[i]->PID)) continue;
-        engine::Object* row = list->RowAt(int(i));
-        const engine::Ref<engine::Object> from = row ? row->Child("Fetch") : deeds->Child("FetchAll");
-        for (const RewardData& reward : shown[i]->_Rewards()) FlyHome(reward, from);
+        from = list->RowAt(int(i));
+        std::ranges::move(shown[i]->_Rewards(), std::back_inserter(rewards));
     }
+    ShopUserInterface& gains = *ShopUserInterface::Instance();
+    const bool is_single = achievements.size() == 1 && from;
+    gains.Start(gains.ShowCurrencyParticles(rewards, is_single ? from->Child("Fetch") : deeds->Child("FetchAll")));
     Start(ShowNextSteps());
 }
 

@@ -24,6 +24,7 @@
 #include "navigation/state_manager.h"
 #include "rewards/hud/presents.h"
 #include "server/quests/dev_server_quests.h"
+#include "shop/shop_user_interface.h"
 #include "ui/popups/tool_tip_manager.h"
 
 using engine::Object;
@@ -80,11 +81,6 @@ void QuestPanel::SetData(Errand errand) {
     self.Part<Presents>("ToDo/Gifts").Show(RewardReceiver::MergeRewardsByObjectID(data_.Rewards()));
     self.Child("ToDo/Fetch")->SetActive(waits);
     self.Child("ToDo/Go")->SetActive(!waits && GetScreenOf(data_.Objective->QuestType));
-}
-
-void QuestPanel::FlyRewardsHome() {
-    GetObject()->Child("ToDo/Fetch")->SetActive(false);
-    GetObject()->Part<Presents>("ToDo/Gifts").FlyHome();
 }
 
 void QuestPanel::CollectReward() {
@@ -253,15 +249,18 @@ void ErrandList::GoToWeek() {
 
 engine::Routine ErrandList::ShowFetched(std::vector<unsigned> errands) {
     is_fetching_ = true;
-    bool any = false;
+    std::vector<RewardData> rewards;
+    engine::Ref<engine::Object> from;
     for (const auto& each : rows_)
         if (each && engine::Contains(errands, *each->Data().Record->PID)) {
-            each->FlyRewardsHome();
-            any = true;
+            from = each->GetObject()->Child("ToDo/Fetch");
+            std::ranges::move(each->Data().Rewards(), std::back_inserter(rewards));
         }
+    ShopUserInterface& gains = *ShopUserInterface::Instance();
+    gains.Start(gains.ShowCurrencyParticles(std::move(rewards), from));
     GetObject()->Child("FetchAll")->SetActive(false);
     constexpr float kUntilTheyLeave = 0.5f;
-    if (any) co_await engine::Seconds(kUntilTheyLeave);
+    if (from) co_await engine::Seconds(kUntilTheyLeave);
     is_fetching_ = false;
     Refresh();
 }

@@ -14,7 +14,6 @@ class QuestPanel final : public engine::Component {
 public:
     void SetData(Errand errand);
     const Errand& Data() const { return data_; }
-    void FlyRewardsHome();  // shows how the collected rewards fly to their counters
 
     void CollectReward();
     void GotoQuest();

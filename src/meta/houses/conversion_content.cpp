@@ -233,12 +233,8 @@ void ConversionContent::Donate() {
                                     InformationType::Negative);
 }
 
-// Lets the rewards fly to their counters, and removes the creatures that have left from the list.
-void ConversionContent::ShowMovedIn(const std::vector<RewardData>& results) {
-    const engine::Ref<Object> sum = GetObject()->Child("Moving/Sum/Tokens"),
-                              shelf = GetObject()->Child("Moving/Shelf/Sign");
-    for (const RewardData& reward : results)
-        FlyHome(reward, sum, reward.RewardType == ZXObjectType::FactionToken ? shelf : engine::Ref<Object>());
+// Removes the creatures that have left from the list.
+void ConversionContent::ShowMovedIn() {
     engine::Motion::Punch(GetObject()->Child("Quarrel/Rope/Knot"), 0.3f, 0.5f);
     ShowCandidates();
 }

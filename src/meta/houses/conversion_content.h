@@ -23,7 +23,7 @@ public:
     void ShowCandidates();
     void UpdateProjection();  // what the selected creatures would bring
     void UpdateSeasonTimer();
-    void ShowMovedIn(const std::vector<RewardData>& results);
+    void ShowMovedIn();
     void ShowSeasonEnd(ConversionSystem::PendingSeasonRewards season);
 
     // ---- Buttons ----

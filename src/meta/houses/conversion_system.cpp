@@ -194,7 +194,7 @@ Routine ConversionSystem::Handle(MConvertMonsters::SMsg reply) {
     ServerWait::Hide();
     Stats::LogStat(OrvaneAccounts::UserID(), StatType::FactionDonate, int(reply.RemovedMonsterIDs.size()));
     if (StateManager::IsState<State::Conversion>()) {
-        if (Content) Content->ShowMovedIn(reply.Results);
+        if (Content) Content->ShowMovedIn();
     } else {
         MonsterCollectionSystem::Instance()->ScrollToTop();
         MonsterCollectionSystem::Instance()->UpdateFilteredList();

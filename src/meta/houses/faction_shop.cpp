@@ -19,7 +19,6 @@
 #include "engine/ui/popup.h"
 #include "engine/ui/text.h"
 #include "monsters/view/monster_info_panel.h"
-#include "rewards/hud/presents.h"
 #include "rewards/hud/reward_picture.h"
 #include "ui/popups/tool_tip_manager.h"
 #include "ui/zx_audio_manager.h"
@@ -63,19 +62,6 @@ void FactionPackShopItem::ShowInfo() {
     }
     const std::string words = TooltipDesc();
     if (!words.empty()) ToolTipManager::Instance()->Show(words, this, {}, false);
-}
-
-void FactionPackShopItem::OnPurchaseConfirmed() {
-    Shop::Instance()->TransactionComplete.RemoveAll(this);
-    Shop::Instance()->TransactionComplete.Add(this, &FactionPackShopItem::SendHome);
-    ShopItemBase::OnPurchaseConfirmed();
-}
-
-void FactionPackShopItem::SendHome(const TransactionEventArgs& args) {
-    if (ShopItemData && args.PID != ShopItemData->PID) return;
-    Shop::Instance()->TransactionComplete.RemoveAll(this);
-    if (!args.Success || !GetObject()->ActiveInHierarchy()) return;
-    for (const RewardData& reward : args.Results) FlyHome(reward, engine::Ref(Picture()));
 }
 
 // ---- The shop ----

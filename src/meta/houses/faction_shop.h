@@ -13,13 +13,10 @@ public:
     void Setup() override;
     std::string TooltipDesc() const override;
     void ShowInfo();  // describes the item; for a creature, shows its details
-    void OnPurchaseConfirmed() override;
 
     DESCRIBE(FactionPackShopItem, base(ShopItemBase), method(ShowInfo))
 
 private:
-    void SendHome(const TransactionEventArgs& args);
-
     const ContentFactionPackData* FactionPackData = nullptr;
 };
 

@@ -1,7 +1,5 @@
 #include "rewards/hud/presents.h"
 
-#include <algorithm>
-
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
 #include "content/localisation/localise_count.h"
@@ -13,15 +11,10 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "frame/nav_bar_view.h"
 #include "rewards/hud/reward_picture.h"
-#include "ui/hud/fly.h"
 #include "ui/popups/tool_tip_manager.h"
-#include "ui/zx_audio_manager.h"
 
-using engine::Async;
 using engine::Object;
-using engine::Ref;
 
 namespace game {
 
@@ -48,26 +41,6 @@ std::string Describe(const RewardData& reward) {
     const std::string words = UtilityMethods::ExplainReward(reward.RewardType, reward.ObjectId);
     if (words.empty()) return name;
     return reward.RewardType == Kind::Consumable ? name + "\n" + words : words;
-}
-
-// Returns the number of pictures that fly for a reward: one for each item, up to kMost.
-int PiecesFor(int quantity) {
-    constexpr int kMost = 7;
-    return std::clamp(quantity, 1, kMost);
-}
-
-bool IsInSight(const Object* object) {
-    return object && object->ActiveInHierarchy();
-}
-
-// Returns where a reward without a counter flies: creatures and their tokens to the button of the collection,
-// everything else to the menu button, behind which the bag is. Null if that button isn't on the screen.
-Object* HomeOf(const RewardData& reward) {
-    const NavBarView* bars = NavBarView::Existing();
-    if (!bars) return nullptr;
-    const bool is_creature = reward.RewardType == Kind::Monster || reward.RewardType == Kind::MonsterToken;
-    Object* home = bars->GetObject()->Child(is_creature ? "Bottom/Navigation/Places/Creatures" : "Top/Bar/Menu/Face");
-    return IsInSight(home) ? home : nullptr;
 }
 
 }  // namespace
@@ -97,35 +70,6 @@ void Presents::Show(std::vector<RewardData> rewards) {
 void Presents::Explain(size_t which) {
     if (which < rewards_.size())
         ToolTipManager::Instance()->Show(Describe(rewards_[which]), tiles_[which]->Get<engine::Button>(), {}, false);
-}
-
-Async<void> Presents::FlyHome() {
-    std::vector<Async<void>> flights;
-    for (size_t i = 0; i < rewards_.size(); ++i)
-        flights.push_back(game::FlyHome(rewards_[i], Ref<Object>(tiles_[i]->Child("Sign"))));
-    co_await engine::All(flights);
-}
-
-// ---- Flying rewards ----
-
-Async<void> FlyHome(const RewardData& reward, Ref<Object> from, Ref<Object> shown_home) {
-    const int quantity = reward.Quantity, pieces = PiecesFor(quantity);
-    if (quantity <= 0) return Fly({}, nullptr, nullptr);
-    Ref<engine::Component> counter;
-    for (GainCounter* each : Object::FindAll<GainCounter>())
-        if (each->Counts(reward)) counter = dynamic_cast<engine::Component*>(each);
-    Ref<Object> home = shown_home ? shown_home.Get() : HomeOf(reward);
-    const auto target = [counter] { return dynamic_cast<GainCounter*>(counter.Get()); };
-    if (counter) {
-        target()->Expect(quantity);
-        Object* sign = counter->GetObject()->Child("Sign");
-        home = sign ? sign : counter->GetObject();
-    }
-    ZXAudioManager::PlayOneShot(SoundEvent::ResultReward);
-    return Fly({PictureOfReward(reward), pieces}, from, home, [=](int number) {
-        const auto part = [=](int landed) { return int(int64_t(quantity) * landed / pieces); };
-        if (counter) target()->Land(part(number) - part(number - 1));
-    });
 }
 
 }  // namespace game

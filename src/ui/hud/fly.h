@@ -4,8 +4,6 @@
 //   Fly({FindSprite("painted:thing,mint_tea"), 5}, shield, bar);                five cups, one after another
 //   co_await Fly({picture, 3}, row->Child("Sign"), chest, [label](int landed) { if (label) Show(label, landed); });
 //   CountTo(label, 912, 940);                                                   counts up, or down
-//
-// For rewards, FlyHome() in rewards/hud/presents.h finds the destination by itself.
 
 #include <functional>
 #include <string>

@@ -92,7 +92,6 @@ TEST_F(HousesTest, CreaturesThatMoveInEarnPointsButTheFirstCreatureStays) {
     engine::Loop::RunFrames(40);
     TakePicture("houses_buying");
     Press("Confirm");
-    EXPECT_TRUE(RunUntil([] { return engine::Object::Find("Flight"); })) << "the ticket must fly to its counter";
     WaitForServer();
     EXPECT_EQ(purse.FactionToken, left - 150);
     EXPECT_EQ(purse.GetCurrency(ZXObjectType::NewGachaTicket, 903748323), tickets + 1);
