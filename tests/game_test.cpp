@@ -34,6 +34,7 @@
 #include "start/game_base_loader.h"
 #include "start/kernel.h"
 #include "tutorial/dialogue/dialogue_system.h"
+#include "ui/popups/tool_tip_manager.h"
 
 namespace game {
 namespace {
@@ -193,6 +194,11 @@ void GameTest::EnterBattle(bool for_key) {
 }
 
 void GameTest::Press(std::string_view name) {
+    ToolTipManager* tips = ToolTipManager::Existing();
+    if (tips && (tips->IsShowing || tips->IsTransitioning())) {  // the tap would only close it
+        tips->CloseIfShowing();
+        ASSERT_TRUE(RunUntil([&] { return !tips->IsTransitioning(); }));
+    }
     ASSERT_TRUE(RunUntil([&] { return engine::Finger::Tap(name); })) << name << " can't be pressed";
     engine::Loop::RunFrames(2);
 }

@@ -18,7 +18,6 @@
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/dialogue/statement.h"
 #include "tutorial/dialogue/statement_box.h"
-#include "ui/popups/tool_tip_manager.h"
 
 using engine::Input::Key;
 
@@ -54,11 +53,8 @@ void SystemButtonEventsHandler::GoBack() const {
 void SystemButtonEventHandlerStack::Update() {
     if (!SystemButtonEnabled) return;
     if (engine::Input::WentDown(Key::Escape)) {
-        const ToolTipManager* tips = ToolTipManager::IsNull() ? nullptr : ToolTipManager::Instance();
-        const bool closes_tool_tip = tips && tips->IsShowing && !tips->IsTransitioning();
-        // The input gate decides by the name of this object. PermitInput() also closes an open tool tip; then Escape
-        // has done its work.
-        if (!EventSystemSingleton::PermitInput(GetObject()) || closes_tool_tip) return;
+        // The input gate decides by the name of this object. If a tool tip is open, it refuses, and closes that.
+        if (!EventSystemSingleton::PermitInput(GetObject())) return;
         GoBack();
     }
     const bool fights = StateManager::CurrentMajorState() == State::Battle() && !CombatSystemBase::IsNull();

@@ -170,32 +170,29 @@ TEST_F(FrameTest, MissingCoinsCanBeBoughtForGemsAndTheCallerIsTold) {
     EXPECT_EQ(std::pair(converted, cancelled), std::pair(1, 0));
 }
 
-TEST_F(FrameTest, ATapClosesAToolTipAndStillCounts) {
+TEST_F(FrameTest, ATapOnlyClosesAToolTip) {
     const auto is_shown = [] { return ToolTipManager::Instance()->IsShowing; };
-    Press("Coins");
-    EXPECT_FALSE(ToolTipManager::PermitInput()) << "a tool tip that is still opening must refuse input";
-    ASSERT_TRUE(RunUntil(is_shown));
-    EXPECT_EQ(TextOf("Bubble").substr(0, 6), "Coins.");
-    const auto tip = Object::Find("Pointer")->Part<engine::RectTransform>("Corner").WorldCorners();
-    EXPECT_GT(tip[0].y, tip[2].y) << "the bubble is below the coins, so its pointer must point up";
-    Press("Coins");
-    ASSERT_TRUE(RunUntil([&] { return !is_shown(); }));
-    Loop::RunFrames(60);
-    EXPECT_FALSE(is_shown()) << "the second tap must only close the tool tip";
-    Press("Coins");
-    ASSERT_TRUE(RunUntil(is_shown));
-    Press("Gems");
-    ASSERT_TRUE(RunUntil([&] { return is_shown() && TextOf("Bubble").substr(0, 5) == "Gems."; }));
     const engine::Vec2 sky{20, engine::Device().screen_size.y * 0.6f};
-    engine::Gestures::TouchDown(sky);
-    Loop::Step();
-    engine::Gestures::TouchUp(sky);
-    ASSERT_TRUE(RunUntil([&] { return !is_shown(); }));
-    Loop::RunFrames(60);
-    Press("Gems");
-    ASSERT_TRUE(RunUntil(is_shown));
-    PressEscape();
-    EXPECT_TRUE(RunUntil([] { return ToolTipManager::PermitInput(); }));
+    const auto tap_sky = [sky] {
+        engine::Gestures::TouchDown(sky);
+        Loop::Step();
+        engine::Gestures::TouchUp(sky);
+    };
+    const std::function<void()> taps[] = {[] { engine::Finger::Tap("Coins"); }, [] { engine::Finger::Tap("Gems"); },
+                                          &PressEscape, tap_sky};
+    for (const auto& tap : taps) {
+        Press("Coins");
+        EXPECT_FALSE(ToolTipManager::PermitInput()) << "a tool tip that is still opening must refuse input";
+        ASSERT_TRUE(RunUntil(is_shown));
+        EXPECT_EQ(TextOf("Bubble").substr(0, 6), "Coins.");
+        const auto tip = Object::Find("Pointer")->Part<engine::RectTransform>("Corner").WorldCorners();
+        EXPECT_GT(tip[0].y, tip[2].y) << "the bubble is below the coins, so its pointer must point up";
+        tap();
+        ASSERT_TRUE(RunUntil([&] { return !is_shown(); }));
+        Loop::RunFrames(60);
+        EXPECT_FALSE(is_shown());
+    }
+    EXPECT_TRUE(ToolTipManager::PermitInput());
 }
 
 // Taps are refused while a tool tip is opening, so that must always come to an end.
@@ -341,24 +338,6 @@ struct AsInWindow {
     ~AsInWindow() { engine::Input::double_tap_time = 0; }
 };
 }  // namespace
-
-TEST_F(OpenFrameTest, ADoubleClickLeavesTheToolTipOpen) {
-    const AsInWindow as_in_window;
-    const auto is_shown = [] { return ToolTipManager::Instance()->IsShowing; };
-    Loop::RunFrames(60);
-    EXPECT_TRUE(engine::Finger::Tap("Coins"));
-    ASSERT_TRUE(RunUntil(is_shown));
-    for (const bool stays : {true, false}) {
-        EXPECT_TRUE(engine::Finger::Tap("Coins"));
-        Loop::RunFrames(60);
-        EXPECT_EQ(is_shown(), stays);
-    }
-    EXPECT_TRUE(engine::Finger::Tap("Coins"));
-    ASSERT_TRUE(RunUntil(is_shown));
-    EXPECT_TRUE(engine::Finger::Tap(Object::Find("Coins")->Child("More")));
-    Loop::RunFrames(60);
-    EXPECT_FALSE(is_shown()) << "a quick tap on another button must close the tool tip";
-}
 
 // Taps buttons that have only just appeared, and that cost something or start a battle.
 TEST_F(OpenFrameTest, AButtonThatHasJustAppearedTakesNoPayment) {
@@ -558,10 +537,8 @@ TEST_F(OpenFrameTest, TheWheelClosesAToolTipAndMovesTheList) {
     Loop::RunFrames(60);
     const auto* goods = Object::Find("FirstThree")->GetInParents<engine::ScrollView>();
     ASSERT_TRUE(goods);
-    for (int half = 0; half < 2; ++half) {
-        EXPECT_TRUE(engine::Finger::Tap("Coins"));
-        Loop::RunFrames(10);
-    }
+    EXPECT_TRUE(engine::Finger::Tap("Coins"));
+    Loop::RunFrames(20);
     ASSERT_TRUE(ToolTipManager::Instance()->IsShowing);
     engine::Input::Wheel(engine::Device().screen_size * 0.5f, {0, -1});
     Loop::RunFrames(60);

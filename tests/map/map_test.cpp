@@ -209,21 +209,6 @@ TEST_F(MapTest, ATapOnALockedGateShowsAMessage) {
     const auto is_told = [] { return ToolTipManager::Instance()->IsShowing; };
     EXPECT_TRUE(RunUntil(is_told));
     EXPECT_TRUE(StateManager::IsState<State::Map>());
-
-    // In a window, the second half of a double click must not close the message that the first half has opened.
-    ToolTipManager::Instance()->CloseIfShowing();
-    chapter().ScrollToNode(1005, false, {});
-    ASSERT_TRUE(RunUntil([&] { return !is_told() && map().IsCalm() && node(1005).IsSelected; }));
-    engine::Loop::RunFrames(60);
-    engine::Input::double_tap_time = 0.4;
-    for (int half = 0; half < 2; ++half) {
-        const engine::Vec2 place = MapLens::Now()->ToScreen(node(1005).GetObject()->Position()).XY();
-        engine::Input::Press(place);
-        engine::Input::Release(place);
-        engine::Loop::RunFrames(half ? 60 : 8);
-    }
-    engine::Input::double_tap_time = 0;
-    EXPECT_TRUE(is_told());
 }
 
 TEST_F(MapTest, AnotherDifficultyOpensAtThePlayersProgressThere) {

@@ -2,11 +2,8 @@
 
 #include "content/localisation/localise.h"
 #include "core/input_gate.h"
-#include "engine/core/clock.h"
 #include "engine/platform/device.h"
 #include "engine/scene/template.h"
-#include "engine/ui/deliberate.h"
-#include "engine/ui/input.h"
 #include "ui/zx_audio_manager.h"
 
 using engine::Routine;
@@ -17,11 +14,9 @@ namespace game {
 SYSTEM(ToolTipManager)
 REGISTER(ToolTipComponent)
 
-// A drag could move the target away from its tool tip. Usually, the press that began the drag has already closed the
-// tool tip, but not if the mouse wheel scrolls, or if the press may have been the second half of a double click.
+// Scrolling with the mouse wheel could move the target away from its tool tip.
 static bool PermitDrag() {
-    const bool is_closed = engine::Input::IsPointerDown() && !engine::Input::MayEndDoubleClick();
-    if (!is_closed && !ToolTipManager::IsNull()) ToolTipManager::Instance()->CloseIfShowing();
+    if (!ToolTipManager::IsNull()) ToolTipManager::Instance()->CloseIfShowing();
     return true;
 }
 
@@ -34,7 +29,7 @@ static bool PermitDrag() {
 void ToolTipManager::OnAwake() {
     if (Canvas) DefaultCamera = Canvas->WorldCamera();
     // Taps on elements of the interface arrive in PermitInput(). This gesture is for taps beside them.
-    beside_.Changed.Add(this, [this](const engine::Gesture&) { CloseForTap(); });
+    beside_.Changed.Add(this, [](const engine::Gesture&) { PermitInput(); });
     engine::Gestures::Add(beside_);
 }
 
@@ -50,7 +45,7 @@ void ToolTipManager::InitialiseToolTip() {
 void ToolTipManager::Show(const std::string& message, const engine::Component* target, engine::Color color,
                           bool requireLocalisation, const engine::Canvas* canvasOfTarget, bool ignoreMaxWidth) {
     const engine::RectTransform* rect = target ? target->Get<engine::RectTransform>() : nullptr;
-    if (!rect || !Canvas || WasJustClosed(target->GetObject())) return;
+    if (!rect || !Canvas) return;
     const engine::Canvas* shown_on = canvasOfTarget ? canvasOfTarget : Canvas.Get();
     ScreenCorners corners = rect->WorldCorners();
     for (Vec3& corner : corners) {
@@ -63,7 +58,7 @@ void ToolTipManager::Show(const std::string& message, const engine::Component* t
 void ToolTipManager::ShowFromWorldObject(const std::string& message, const engine::Object* target, float yOffset,
                                          const engine::Camera* cameraToUse, engine::Color color,
                                          bool requireLocalisation, bool ignoreMaxWidth) {
-    if (!Canvas || WasJustClosed(target)) return;
+    if (!Canvas) return;
     ScreenCorners corners{};
     if (cameraToUse && target) {
         const Vec3 place = cameraToUse->WorldToScreen(target->Position());
@@ -92,33 +87,13 @@ Routine ToolTipManager::ShowRoutine(std::string message, ScreenCorners target, e
 
 // ---- Closing ----
 
-// Returns true if the current tap is the second half of the double click whose first half opened the tool tip: the
-// player hasn't read it yet. A quick tap on another button is no double click.
-static bool HasJustOpened(const ToolTipManager& tips) {
-    const bool is_other_half = engine::Input::MayEndDoubleClick() && engine::Input::IsDoubleTap();
-    return tips.IsShowing && !tips.IsTransitioning() && is_other_half;
-}
-
 bool ToolTipManager::PermitInput() {
     if (IsNull()) return true;
     ToolTipManager& self = *Instance();
-    if (self.ShowHandle || HasJustOpened(self)) return false;
-    self.CloseForTap();
-    return true;
-}
-
-void ToolTipManager::CloseForTap() {
-    if (!IsShowing || CloseHandle || HasJustOpened(*this)) return;
-    Close();
-    closed_by_tap_ = engine::Clock::RealNow();
-}
-
-// A second tap on a target only closes its tool tip, instead of opening it again.
-bool ToolTipManager::WasJustClosed(const engine::Object* target) {
-    constexpr double kTap = 0.6;  // seconds; longest time from the press, which closes the tool tip, to the click
-    const bool is_same = target == target_.Get() && engine::Clock::RealNow() < closed_by_tap_ + kTap;
-    target_ = target;
-    return is_same;
+    if (self.IsTransitioning()) return false;
+    if (!self.IsShowing) return true;
+    self.Close();
+    return false;
 }
 
 void ToolTipManager::CloseIfShowing() {

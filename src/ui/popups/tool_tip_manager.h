@@ -1,5 +1,5 @@
 #pragma once
-// Tool tips: short explanations that open beside the thing they explain, one at a time. A tap usually closes them.
+// Tool tips: short explanations that open beside the thing they explain, one at a time. The next tap only closes them.
 //
 //   ToolTipManager::Instance()->Show("TOOLTIP_REWARD_KEY", icon);             an element of a screen
 //   ToolTipManager::Instance()->ShowFromWorldObject("TOOLTIP_KEYS", chest, 80, camera);
@@ -30,8 +30,8 @@ public:
     bool IsShowing = false;  // from the end of the opening animation to the end of the closing one
     bool IsTransitioning() const { return ShowHandle || CloseHandle; }
 
-    // For the input gate. Closes an open tool tip, and the tap still counts. Returns false if the tap must be ignored:
-    // while a tool tip is opening, and for the second half of the double click that opened one.
+    // For the input gate. Returns false if the tap must be ignored: while a tool tip opens or closes, and if one is
+    // open, which this tap closes.
     static bool PermitInput();
 
     void InitialiseToolTip();
@@ -50,16 +50,12 @@ private:
     void Open(std::string message, ScreenCorners target, engine::Color color, bool localise, bool ignoreMaxWidth);
     engine::Routine ShowRoutine(std::string message, ScreenCorners target, engine::Color color, bool ignoreMaxWidth);
     engine::Routine CloseRoutine();
-    void CloseForTap();
-    bool WasJustClosed(const engine::Object* target);
 
     engine::Ref<engine::RectTransform> ScreenBounds;
     engine::Ref<ToolTip> ToolTipPrefab;
     engine::Ref<engine::Camera> DefaultCamera;
     engine::TaskHandle ShowHandle, CloseHandle;
     engine::TapGesture beside_;
-    engine::Ref<const engine::Object> target_;  // the target of the last tool tip
-    double closed_by_tap_ = -1;
 };
 
 // Opens a tool tip when the button on the same object is tapped.
