@@ -222,18 +222,6 @@ TEST_F(FrameTest, ANewBannerReplacesThePreviousOneAndDisappears) {
     EXPECT_FALSE(shown());
 }
 
-TEST_F(FrameTest, ABannerStaysAsLongInABattleAtDoubleSpeed) {
-    const auto frames_shown = [](float speed) {
-        engine::Clock::SetScale(speed);
-        InformationPopUp::ShowInfoPopUp("LOC_NEC_HEADER", "LOC_NEC_RT_BODY", InformationType::Neutral);
-        int frames = 0;
-        for (; frames < 1000 && IsShown("Root"); ++frames) Loop::RunFrames(1);
-        engine::Clock::SetScale(1);
-        return frames;
-    };
-    EXPECT_NEAR(frames_shown(2), frames_shown(1), 5);
-}
-
 TEST_F(FrameTest, ABannerDoesNotCoverTheBackButton) {
     Object* screen = engine::Copy(engine::Template::Load("ui/screen"));
     InformationPopUp::ShowInfoPopUp("LOC_NEC_HEADER", "LOC_NEC_RT_BODY", InformationType::Negative);

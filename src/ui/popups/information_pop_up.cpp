@@ -1,7 +1,5 @@
 #include "ui/popups/information_pop_up.h"
 
-#include <algorithm>
-
 #include "content/localisation/localise.h"
 #include "engine/anim/motion.h"
 #include "ui/zx_audio_manager.h"
@@ -23,15 +21,6 @@ void Write(const engine::Ref<engine::Text>& label, const std::string& text) {
     if (label) label->SetContent(LocaliseOr(text, text));
 }
 
-// Returns how many seconds a slow reader needs for both texts, with a moment to notice them.
-float TimeToRead(const engine::Ref<engine::Text>& title, const engine::Ref<engine::Text>& message) {
-    constexpr float kToNotice = 1, kPerLetter = 0.06f;
-    size_t letters = 0;
-    for (const auto& label : {title, message})
-        if (label) letters += label->Content().size();
-    return kToNotice + kPerLetter * float(letters);
-}
-
 }  // namespace
 
 void InformationPopUp::OnAwake() {
@@ -46,10 +35,7 @@ void InformationPopUp::ShowInfoPopUp(const std::string& title, const std::string
     self->SetKind(messageType, showImage);
     Write(self->Title, title);
     Write(self->Message, message);
-    // The display time is game time: without this factor, players would have half the time to read at double speed.
-    const float usual =
-        std::max(self->DisplayTime, TimeToRead(self->Title, self->Message)) * std::max(1.0f, engine::Clock::Scale());
-    self->Appear(displaytime == -1 ? usual : displaytime);
+    self->Appear(displaytime == -1 ? self->DisplayTime : displaytime);
     if (!self->Root) return;
     self->Root->SetAnchoredPosition(self->InitialRootPosition + engine::Vec2{0, yOffset});
     engine::Motion::Arrive(self->Root, kDrop);

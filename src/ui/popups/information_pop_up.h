@@ -21,7 +21,7 @@ class InformationPopUp final : public ListenerHandlerSingleton<InformationPopUp,
 public:
     InformationPopUp() : FadingMessage(*this, true) {}
 
-    // `showImage` gives positive messages a tick. `displaytime` is in seconds; with -1, longer texts stay longer.
+    // `showImage` gives positive messages a tick. `displaytime` is in seconds; -1: DisplayTime.
     // `yOffset` is in units, upwards.
     static void ShowInfoPopUp(const std::string& title, const std::string& message, InformationType messageType,
                               bool showImage = true, float displaytime = -1, float yOffset = 0);
