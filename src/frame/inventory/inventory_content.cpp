@@ -144,8 +144,8 @@ void InventoryContent::AddItems() {
                                          of_kind(Type::NewGachaTicket, SubCurrencyType::GachaTicket), sub_picture);
 }
 
-// Adds a list of all provisions, unless the player has some of each. A tap on one that the player has had before shows
-// what it does.
+// Adds a list of all provisions, unless the player has some of each. A tap on one that the player has shows what it
+// does.
 void InventoryContent::AddEncyclopedia() {
     const auto& provisions = ContentLayer::GetTableContents<ContentConsumableData>();
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
@@ -156,7 +156,7 @@ void InventoryContent::AddEncyclopedia() {
     if (!all) return;
     for (const auto& [pid, row] : provisions) {
         const ItemEncyclopediaItem* item = all->Add(row->AssociatedCombatEffect, IconOf(Type::Consumable, 1, pid));
-        if (!item || !KnownProvisions::Contains(pid)) continue;
+        if (!item || purse.GetCurrency(Type::Consumable, pid) < 1) continue;
         all->UnlockItem(row->AssociatedCombatEffect);
         if (auto* tip = item->GetObject()->Get<ToolTipComponent>())
             tip->MessageKey = row->InterfaceName + ". " + row->InterfaceDescription;

@@ -2,10 +2,8 @@
 
 #include "content/loader/data_loader.h"
 #include "content/util/object_extensions.h"
-#include "data/records/user_currency_data.h"
 #include "engine/scene/template.h"
 #include "engine/ui/popup.h"
-#include "frame/inventory/item_encyclopedia.h"
 
 namespace game {
 
@@ -14,14 +12,6 @@ SYSTEM(InventoryView)
 std::string InventoryView::AssetName() const {
     const std::string file = ContentPrefabName.substr(ContentPrefabName.rfind('/') + 1);
     return file.substr(0, file.rfind('.'));
-}
-
-void InventoryView::OnStart() {
-    KnownProvisions::Note();
-}
-
-void InventoryView::HandlePropertyChange(const PropertyChangedEventArgs<UserCurrencyData>& e) {
-    if (e.Property == "ContentConsumableData") KnownProvisions::Note();
 }
 
 void InventoryView::Show() {

@@ -3,26 +3,20 @@
 // the player had at that moment.
 
 #include "core/base/listeners.h"
-#include "core/record/data_object.h"
 #include "engine/scene/reference.h"
 #include "frame/inventory/inventory_content.h"
 #include "navigation/state_handlers.h"
 
 namespace game {
 
-class UserCurrencyData;
-
-class InventoryView final
-    : public ListenerHandlerSingleton<InventoryView, IStateHandler<State::All>, IDataObserver<UserCurrencyData>> {
+class InventoryView final : public ListenerHandlerSingleton<InventoryView, IStateHandler<State::All>> {
 public:
     void Show();
     void Hide();
 
     engine::Ref<InventoryContent> ContentComponent;  // null while the bag is closed or loading
 
-    void OnStart() override;
     void OnExitState(State::All, State::Type) override { Hide(); }
-    void HandlePropertyChange(const PropertyChangedEventArgs<UserCurrencyData>& e) override;
 
     DESCRIBE(InventoryView, base(engine::Component), fields(ContentPrefabName), method(Show, Hide))
 

@@ -1,5 +1,5 @@
 #pragma once
-// A panel of effects. Each shows its icon if the player knows it, otherwise a lock. The bag uses it for all provisions.
+// A panel of effects. Each shows its icon, or a lock. The bag uses it for all provisions.
 
 #include <string_view>
 #include <vector>
@@ -27,12 +27,6 @@ private:
 
     engine::Ref<engine::Image> Icon, Locked, Unlocked;
 };
-
-// The provisions that the player has had on this device, even if they are used up.
-namespace KnownProvisions {
-void Note();  // adds the provisions that the player has now
-bool Contains(unsigned pid);
-}  // namespace KnownProvisions
 
 class ItemEncyclopedia final : public engine::Component {
 public:

@@ -3,7 +3,6 @@
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
 #include "content/types/object_type.h"
-#include "engine/platform/preferences.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/input.h"
 #include "frame/inventory/inventory_view.h"
@@ -68,13 +67,10 @@ TEST_F(InventoryTest, ATapOnAnItemShowsItsDescription) {
     EXPECT_FALSE(Object::FindFirst<InventoryContent>());
 }
 
-TEST_F(InventoryTest, ProvisionsStayKnownWhenTheyAreUsedUp) {
+TEST_F(InventoryTest, TheListOfProvisionsExplainsThoseThatThePlayerHas) {
     const auto provisions = ContentLayer::GetTable<ContentConsumableData>()->GetBaseDataList();
     UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
-    const unsigned eaten = provisions[0]->PID, never_had = provisions[1]->PID;
-    engine::Preferences::SetText("Bag_Known_PIDs", "");  // the list contained all provisions
-    purse.RemoveSubCurrency<ContentConsumableData>(never_had, 3);
-    purse.RemoveSubCurrency<ContentConsumableData>(eaten, 3);
+    purse.RemoveSubCurrency<ContentConsumableData>(provisions[1]->PID, 3);
     OpenBag();
     TakePicture("bag_known");
     const auto* all = Object::FindFirst<ItemEncyclopedia>();
