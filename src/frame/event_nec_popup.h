@@ -1,8 +1,5 @@
 #pragma once
-// Tells the player which currency of the seasonal event is missing, and leads to where they can get it. It can't be
-// bought here.
-
-#include <functional>
+// Tells the player which currency of the seasonal event is missing. It can't be bought.
 
 #include "engine/ui/text.h"
 #include "frame/nec_popup.h"
@@ -11,15 +8,13 @@ namespace game {
 
 class EventNECPopup final : public NECPopup<> {
 public:
-    void Show(const std::string& msgOne, const std::string& msgTwo, std::function<void()> toMore);
-    void GoToMore();
+    void Show(const std::string& msgOne, const std::string& msgTwo);
 
     DESCRIBE(EventNECPopup, base(engine::Component), fields(SystemButtonHandler, MessageOne, MessageTwo),
-             method(OnCancel, GoToMore))
+             method(OnCancel))
 
 private:
     engine::Ref<engine::Text> MessageOne, MessageTwo;
-    std::function<void()> to_more_;
 };
 
 }  // namespace game

@@ -203,23 +203,21 @@ void PopUpHandler::ShowNEC(int typeRequired, int typeDeficit) {
     }
 }
 
-void PopUpHandler::ShowNECBoost(std::function<void()> toMore) {
+void PopUpHandler::ShowNECBoost() {
     if (const ContentSeasonalEventData* season = SeasonalEventSystem::Instance()->ActiveSeasonalEventData)
-        ShowNECSeasonal(ZXObjectType::SeasonalBoost, "LOC_MONTHEVENT_NOT_ENOUGH_BOOST", season->BoostCurrencyIcon,
-                        std::move(toMore));
+        ShowNECSeasonal(ZXObjectType::SeasonalBoost, "LOC_MONTHEVENT_NOT_ENOUGH_BOOST", season->BoostCurrencyIcon);
 }
 
-void PopUpHandler::ShowNECSummon(std::function<void()> toMore) {
+void PopUpHandler::ShowNECSummon() {
     if (const ContentSeasonalEventData* season = SeasonalEventSystem::Instance()->ActiveSeasonalEventData)
-        ShowNECSeasonal(ZXObjectType::SeasonalSummon, "LOC_MONTHEVENT_NOT_ENOUGH_SUMMON", season->SummonCurrencyIcon,
-                        std::move(toMore));
+        ShowNECSeasonal(ZXObjectType::SeasonalSummon, "LOC_MONTHEVENT_NOT_ENOUGH_SUMMON", season->SummonCurrencyIcon);
 }
 
-void PopUpHandler::ShowNECSeasonal(int type, const char* message, int icon, std::function<void()> toMore) {
+void PopUpHandler::ShowNECSeasonal(int type, const char* message, int icon) {
     auto* note = Open<EventNECPopup>(PopUpType::NECSeasonal);
     if (!note) return;
     const std::string name = CurrencyIconTable::Instance()->GetCurrencyName(type, 2, unsigned(icon));  // the plural
-    note->Show(name.empty() ? "" : Localise(message, name), Localise("LOC_MONTHEVENT_GENERIC_INFO"), std::move(toMore));
+    note->Show(name.empty() ? "" : Localise(message, name), Localise("LOC_MONTHEVENT_GENERIC_INFO"));
     note->GetObject()
         ->Part<engine::Image>("Panel/Picture")
         .SetSprite(CurrencyIconTable::Instance()->GetCurrencyIcon(type, 1, unsigned(icon)));

@@ -64,10 +64,8 @@ public:
 
     // ---- Not enough currency ----
     void ShowNEC(int typeRequired, int typeDeficit);  // a ZXObjectType, and how much is missing
-    // ShowNECBoost() and ShowNECSummon() are for the currencies of the seasonal event. `toMore` leads the player to
-    // where they can get more.
-    void ShowNECBoost(std::function<void()> toMore);
-    void ShowNECSummon(std::function<void()> toMore);
+    void ShowNECBoost();   // for the currencies of the seasonal event
+    void ShowNECSummon();  // likewise
     void ShowNECRaidTickets();
     engine::Event<> OnCurrencyConversionSuccessEvent;  // raised when it is worth trying the purchase again
     engine::Event<> OnRaidTicketPurchaseSuccessEvent;
@@ -121,7 +119,7 @@ private:
     T* Open(PopUpType type);
     PopUpData& FindUnused(PopUpData& data);
     PurchaseConfirmation* OpenQuestion(PopUpType type, int costType);
-    void ShowNECSeasonal(int type, const char* message, int icon, std::function<void()> toMore);
+    void ShowNECSeasonal(int type, const char* message, int icon);
     static void Appear(engine::Object* popUp);
     static void Vanish(engine::Object* popUp);
     void Remove(size_t place);

@@ -493,7 +493,7 @@ TEST_F(FrameTest, EscapeClosesEverythingAboveAScreen) {
     look("no_tickets", "NECTickets", [] { PopUps().ShowNECRaidTickets(); });
     ContentSeasonalEventData season;
     SeasonalEventSystem::Instance()->ActiveSeasonalEventData = &season;
-    look("season", "NECSeason", [] { PopUps().ShowNECBoost({}); });
+    look("season", "NECSeason", [] { PopUps().ShowNECBoost(); });
     look("message_box", "Box", [] {
         GenericPopupCanvas::Instance()->Show(Localise("LOC_NEC_HEADER"), Localise("LOC_FERRY"),
                                              Localise("LOC_NEC_CANCEL"), Localise("LOC_GENERIC_UI_CONFIRM"), {}, {},

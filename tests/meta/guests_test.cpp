@@ -143,7 +143,7 @@ TEST_F(GuestsTest, NewGuestComesWhileItsScreenIsOpen) {
     Visit(DateTime::From(2027, 1, 31, 22));
     Open<State::SeasonalEvent>();
     const std::string before = TextOf("Headline");
-    PopUpHandler::Instance()->ShowNECSummon({});
+    PopUpHandler::Instance()->ShowNECSummon();
     EXPECT_TRUE(PopUpHandler::Instance()->HasActivePopup());
     AdvanceTo(DateTime::From(2027, 2, 1, 0, 1));
     EXPECT_TRUE(RunUntil([&] { return TextOf("Headline") != before; }))
@@ -265,7 +265,7 @@ TEST_F(GuestsTest, InvitationsFromLostPropertyAreCountedAtOnce) {
     EXPECT_TRUE(IsLit(IGNType::SeasonalSummonAvaliable));
 }
 
-TEST_F(GuestsTest, BoostingWithTooFewCharmsLeadsToWhereThereAreMore) {
+TEST_F(GuestsTest, BoostingWithTooFewCharmsIsRefused) {
     Begin(DateTime::From(2027, 1, 10, 12), 0, 5);
     Open<State::SeasonalEvent>();
     engine::Loop::RunFrames(60);
@@ -274,8 +274,6 @@ TEST_F(GuestsTest, BoostingWithTooFewCharmsLeadsToWhereThereAreMore) {
     TakePicture("season_too_little");
     EXPECT_TRUE(engine::Object::FindFirst<EventNECPopup>());
     EXPECT_EQ(Purse().SeasonalBoost, 5);
-    Press("More");
-    EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
 }
 
 // Achievements give no invitations, so the quests open even if the player was looking at the achievements last.

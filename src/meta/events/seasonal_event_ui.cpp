@@ -304,9 +304,7 @@ bool SeasonalEventUI::IsGuestStillHere() {
 void SeasonalEventUI::OnBoostPressed() {
     if (boostPending || MaxBoosted() || !IsGuestStillHere()) return;
     if (Purse().SeasonalBoost < CurrentSeasonalData()->BoostIncrements[size_t(BoostIndex())].Cost)
-        return PopUpHandler::Instance()->ShowNECBoost([self = engine::Ref(this)] {
-            if (self) self->GoToCharms();
-        });
+        return PopUpHandler::Instance()->ShowNECBoost();
     boostPending = true;
     ServerWait::Show();
     Dispatcher::Send(MBoostSeasonalEvent::CMsg{.UserID = OrvaneAccounts::UserID()});
@@ -340,9 +338,7 @@ void SeasonalEventUI::OnSummonPressed() {
     const Season* season = CurrentSeasonalData();
     if (boostPending || !season) return;
     if (Purse().SeasonalSummon < season->EvaluatedSummonCost())
-        return PopUpHandler::Instance()->ShowNECSummon([self = engine::Ref(this)] {
-            if (self) self->GoToErrands();
-        });
+        return PopUpHandler::Instance()->ShowNECSummon();
     if (!MonsterCollectionSystem::Instance()->CanAddMonster(true, 1)) return;
     if (MaxBoosted()) return Summon();
     PurchaseConfirmation* question = PopUpHandler::Instance()->RequestPopUp(
