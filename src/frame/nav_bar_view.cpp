@@ -12,7 +12,6 @@
 #include "frame/inventory/inventory_view.h"
 #include "frame/landing/landing_view.h"
 #include "map/map_manager.h"
-#include "navigation/busy.h"
 #include "navigation/state_manager.h"
 #include "notify/message_system.h"
 #include "online/server_wait.h"
@@ -20,7 +19,6 @@
 #include "shop/shop_content.h"
 #include "shop/shop_user_interface.h"
 #include "tutorial/dialogue/dialogue_system.h"
-#include "tutorial/tutorial_system.h"
 #include "ui/hud/manastone_bar.h"
 #include "ui/menus/cascading_menu.h"
 #include "ui/zx_audio_manager.h"
@@ -68,7 +66,6 @@ void NavBarView::OnAwake() {
     DialogueSystem* dialogues = DialogueSystem::Instance();
     dialogues->DialogueStartedEvent.Add(this, &NavBarView::HandleDialogueStarted);
     dialogues->DialogueCompleteEvent.Add(this, &NavBarView::HandleDialogueComplete);
-    TutorialSystem::Instance()->TutorialStartedEvent.Add(this, &NavBarView::HandleTutorialStarted);
     PlaceBars();
 }
 
@@ -294,23 +291,6 @@ void NavBarView::HandleDialogueStarted(const DialogueCompleteArgs& args) {
 
 void NavBarView::HandleDialogueComplete(const DialogueCompleteArgs& args) {
     if (std::exchange(in_dialogue_, false)) PlaceBars();
-}
-
-void NavBarView::HandleTutorialStarted(const std::string&) {
-    if (StateManager::IsChangingState()) MakeWayForTalk();
-}
-
-void NavBarView::MakeWayForTalk() {
-    if (!in_dialogue_) Start(WaitForTalk());
-}
-
-engine::Routine NavBarView::WaitForTalk() {
-    const auto is_talking = [] { return IsTalkRunning(); };
-    const auto may_talk = [] { return IsTutorialRunning() || DialogueSystem::Instance()->PendingPossibleDialogue; };
-    in_dialogue_ = true;
-    PlaceBars();
-    co_await engine::Until([&] { return is_talking() || !may_talk(); });
-    if (!is_talking()) HandleDialogueComplete({});
 }
 
 // ---- RoomForNavBar ----

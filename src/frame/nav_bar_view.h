@@ -30,8 +30,6 @@ public:
     // SetBarsAfterDialogue() only sets whether they come back when the dialogue ends.
     void ShowBarsInDialogue(bool show);
     void SetBarsAfterDialogue(bool show) { top_bar_wanted_ = nav_bar_wanted_ = show; }
-    void MakeWayForTalk();  // hides the bars because a dialogue is about to start
-    bool IsHiddenByDialogue() const { return in_dialogue_; }
     void EnableGenericCurrency(bool enable);
     // Shows the currencies above pop-ups, also on screens that hide them, until no component needs them any more.
     // CurrencyBarOverlayUI() also makes them ignore taps.
@@ -114,8 +112,6 @@ private:
     engine::Routine PlayWhenPossible();
     void HandleDialogueStarted(const DialogueCompleteArgs& args);
     void HandleDialogueComplete(const DialogueCompleteArgs& args);
-    void HandleTutorialStarted(const std::string& tutorial);
-    engine::Routine WaitForTalk();
 
     engine::Ref<engine::RectTransform> NavBarRectTransform, TopBarRectTransform, NavBackBarTransform;
     engine::Ref<engine::Object> FlyoutObject, MenuList;

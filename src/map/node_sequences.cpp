@@ -217,7 +217,6 @@ Routine Node::TryPassNodeCoroutine(bool skipAllDialogue) {
     std::erase(words, "");
     const PossibleDialogue talk(!words.empty() || !PassedEvents.empty());
     if (!cleared && !data->CheckForPassed()) co_return;
-    if (MayTalk(skipAllDialogue) && !words.empty()) NavBarView::Instance()->MakeWayForTalk();
 
     {
         const NoInput no_input;

@@ -7,8 +7,8 @@
 #include "content/types/states.h"
 #include "content/util/time_text.h"
 #include "devtools/beginner_bot.h"
-#include "frame/nav_bar_view.h"
 #include "game_test.h"
+#include "navigation/busy.h"
 #include "start/kernel.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/dialogue/statement.h"
@@ -101,7 +101,7 @@ TEST_F(FirstEveningTest, LessonsLeadANewPlayerToTheTenthBattle) {
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     PlayUntil("the map, when all has been said and counted", [&purse] {
         return StateManager::IsState<State::Map>() && !StateManager::IsChangingState() &&
-               !NavBarView::Instance()->IsHiddenByDialogue() &&
+               !IsTalkOrTutorialRunning() &&
                TextOf("Coins") == UtilityMethods::LocaliseNumberSeperators(purse.SoftCurrency);
     });
     ExpectServerInSync();

@@ -7,7 +7,6 @@
 #include "data/rules/feature_controller.h"
 #include "data/rules/lookup.h"
 #include "engine/base/text.h"
-#include "frame/nav_bar_view.h"
 #include "map/map_manager.h"
 #include "navigation/busy.h"
 #include "navigation/state_manager.h"
@@ -71,15 +70,9 @@ void CavernProgress::HandlePropertyChange(const PropertyChangedEventArgs<UserDat
 
 // ---- Visibility ----
 
-// If the game starts with a conversation, the panel stays hidden. Otherwise it would appear and vanish again at once.
-bool CavernProgress::IsStartingWithDialogue() const {
-    const NavBarView* bars = NavBarView::Existing();
-    return IsDialogueOpen || (!has_had_dialogue_ && bars && bars->IsHiddenByDialogue());
-}
-
 void CavernProgress::SetInterfaceVisible(bool visible) {
     if (visible && !StateManager::IsState<State::Map>()) return;
-    SetShown(MapProgressPanel, visible && !IsStartingWithDialogue());
+    SetShown(MapProgressPanel, visible && !IsDialogueOpen);
     SetShown(NodeNavigationContainer, visible);
     if (visible) UpdateChapterNavControlls();  // arrows forget their triggers while they are hidden
 }
@@ -91,7 +84,7 @@ void CavernProgress::OnEnterState(State::Map, State::Type) {
 Routine CavernProgress::ShowWhenReady() {
     co_await Until([] { return MapManager::Instance()->Initialised; });
     if (!StateManager::IsState<State::Map>()) co_return;
-    SetShown(MapProgressPanel, !IsStartingWithDialogue());
+    SetShown(MapProgressPanel, !IsDialogueOpen);
     ShowName();
     ShowDifficulty();
     SetShown(NodeNavigationContainer, true);
@@ -107,7 +100,7 @@ void CavernProgress::OnExitState(State::Map, State::Type nextState) {
 
 // Only the first conversation after a start hides the panels.
 void CavernProgress::HandleDialogueStarted(const DialogueCompleteArgs& args) {
-    IsDialogueOpen = has_had_dialogue_ = true;
+    IsDialogueOpen = true;
     DialogueSystem::Instance()->DialogueStartedEvent.RemoveAll(this);
     SetShown(MapProgressPanel, false);
     SetShown(NodeNavigationContainer, false);

@@ -55,7 +55,6 @@ public:
 
 private:
     void OnAwake() override;
-    bool IsStartingWithDialogue() const;
     engine::Routine ShowWhenReady();
     engine::Routine WaitForPlayer();
     engine::Routine WaitForDialogue();
@@ -69,7 +68,6 @@ private:
     void HandleDialogueCompleted(const DialogueCompleteArgs& args);
 
     engine::TaskHandle waits_for_dialogue_;
-    bool has_had_dialogue_ = false;
 };
 
 }  // namespace game
