@@ -9,7 +9,7 @@
 #include "data/rules/loot_rewards.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
-#include "meta/errands/errand_battle.h"
+#include "map/farming.h"
 #include "navigation/state_manager.h"
 #include "shop/shop_user_interface.h"
 
@@ -125,10 +125,10 @@ State::Type GetScreenOf(QuestType type) {
     return {};
 }
 
-void GoToErrand(QuestType type, BattleTier tier, ElementType element) {
+void GoToErrand(QuestType type, BattleTier tier) {
     const State::Type screen = GetScreenOf(type);
     if (!screen) return;
-    if (screen == State::Map()) return GoToBattleFor({type, tier, element});
+    if (type == QuestType::Battle) UtilityMethods::ChooseTier(tier);
     if (screen == State::Shop())
         ShopUserInterface::Instance()->QueuedShopSection =
             type == QuestType::DailySpin ? ShopSection::DailySpin : ShopSection::DailyStore;

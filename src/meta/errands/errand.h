@@ -36,7 +36,7 @@ std::vector<RewardData> RollErrandRewards(const PlayerQuestData& record, const Q
 
 // Returns the screen where quests of this type are done. Empty if there is none, or if the player can't open it yet.
 State::Type GetScreenOf(QuestType type);
-// Opens the screen where the quest is done, if there is one. Quests for battles may ask for a difficulty or an element.
-void GoToErrand(QuestType type, BattleTier tier, ElementType element = ElementType::All);
+// Opens the screen where the quest is done, if there is one. Quests of type Battle ask for a difficulty.
+void GoToErrand(QuestType type, BattleTier tier);
 
 }  // namespace game

@@ -147,7 +147,7 @@ bool ChallengeEventSystem::HasNewUnlockedChallenge() const {
 // ---- Going to a task ----
 
 void ChallengeEventSystem::GotoQuest(const Task& task) const {
-    if (ActiveChallengeEventData && !HasEventEnded()) GoToErrand(task.Type, task.BattleTier, task.ElementType);
+    if (ActiveChallengeEventData && !HasEventEnded()) GoToErrand(task.Type, task.BattleTier);
 }
 
 // ---- The server's replies to buttons of the screen ----
