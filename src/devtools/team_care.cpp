@@ -18,6 +18,7 @@
 #include "data/monsters/promotion.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
+#include "data/records/user_pvp_data.h"
 #include "data/rules/prices.h"
 #include "engine/base/contains.h"
 #include "monsters/upgrade/upgrade_system.h"
@@ -207,6 +208,17 @@ bool ChooseStrikers(const BattleTableEntry& battle) {
     for (int place = 0; place < kTeamSize; ++place)
         teams.AddTeamMemberToCurrentTeam(chosen[size_t(place)], place, false);
     return true;
+}
+
+void FormArenaTeams() {
+    auto creatures = MonsterCollection::Instance()->GetMonstersList();
+    std::ranges::stable_sort(creatures, std::greater(), [](const auto& creature) { return *creature->Rating; });
+    UserPvPData& player = *DataLayer::Instance()->PvPData;
+    const size_t places = size_t(kTeamSize * player.RoundsInFight());
+    creatures.resize(std::min(creatures.size(), places));
+    player.PvPTeamData.ResetTeamData();
+    for (int place = 0; place < int(creatures.size()); ++place)
+        player.PvPTeamData.AddTeamMember(creatures[size_t(place)]->MUID, place / kTeamSize, place % kTeamSize, false);
 }
 
 int Strength() {

@@ -45,6 +45,7 @@ bool CanHatchBasket(const ContentGachaData& hatchery);
 // Replaces the team with the three creatures that are strongest against the enemies of this battle. Returns false if
 // they are the team already, or if the player has fewer than three creatures.
 bool ChooseStrikers(const BattleTableEntry& battle);
+void FormArenaTeams();  // from the player's best creatures, the first round's team first
 int Strength();  // the total rating of the player's three best creatures
 
 }  // namespace team_care

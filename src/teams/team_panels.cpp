@@ -2,14 +2,8 @@
 
 #include <algorithm>
 
-#include "arena/arena_view.h"
-#include "arena/battle_vs_screen.h"
 #include "arena/pvp_arena_system.h"
-#include "battle/select/battle_select_view.h"
-#include "battle/select/company.h"
 #include "content/catalogue/drafts.h"
-#include "content/config/global_config.h"
-#include "content/global.h"
 #include "content/localisation/localise_count.h"
 #include "core/input_gate.h"
 #include "core/optional_parts.h"
@@ -262,15 +256,12 @@ engine::Routine TeamsPanel::Initialise() {
 
 void TeamsPanel::CleanUp() {
     rating_ = -1;
-    known_.clear();
-    changes_.clear();
     if (TeamPanel) TeamPanel->CleanUp();
 }
 
 // Highlights the place that would take the dragged creature, and shows how that would change the team's strength.
 void TeamsPanel::Update() {
     if (!TeamPanel) return;
-    ShowButtons();
     const auto* token = dynamic_cast<const MonsterToken*>(SelectedToken::Selected.Get());
     const ITokenSlot* below = token && token->IsCarried() ? token->BoxcastForSlot(token->Finger()) : nullptr;
     const TeamMemberPanel* aimed = nullptr;
@@ -298,95 +289,8 @@ void TeamsPanel::ShowGain(const MonsterData* incoming, const TeamMemberPanel* pl
     Gain->SetColor(change > 0 ? BetterColor : WorseColor);
 }
 
-// ---- Suggest and Undo ----
-
-namespace {
-
-// Returns the elements that the team will fight against: in the battle whose page the player has come from, or in the
-// arena if the player has an opponent there. Empty if that isn't known.
-std::vector<ElementType> ElementsAhead(int team) {
-    if (StateManager::IsState<State::TeamBuildingPvP>()) {
-        const ArenaView* arena = PvPArenaSystem::Instance()->ArenaView.Get();
-        const bool has_opponent = arena && arena->BattleVsScreen && arena->BattleVsScreen->ShowScreenOnEnterState;
-        return has_opponent ? BattleVsScreen::ElementsOfOpponent(team) : std::vector<ElementType>();
-    }
-    const auto battle = BattleSelectView::Instance()->PendingBattle;
-    const bool is_next = battle && StateManager::PreviousState() == State::BattleSelect();
-    return is_next ? ElementsOfEnemies(*battle) : std::vector<ElementType>();
-}
-
-}  // namespace
-
-std::vector<int> TeamsPanel::FindBest(int team) {
-    auto creatures = MonsterCollection::Instance()->GetMonstersList();
-    std::erase_if(creatures, [team](const auto& monster) { return !TeamSlots::MayJoin(monster->MUID, team); });
-    std::vector<int> best = SuggestTeam(ElementsAhead(team), creatures, Global::GConfig->SuggestedTeam);
-    best.resize(kTeamSize, -1);
-    return best;
-}
-
-void TeamsPanel::Suggest() {
-    ZXAudioManager::PlayOneShot(SoundEvent::TeamMonSelect);
-    const int current = TeamSlots::CurrentIndex();
-    Place(current, FindBest(current));
-    if (!IsPvPTeam) return;
-    // Empty teams of the other rounds are filled, too, so that one tap is enough for all of them.
-    for (int team = 0; team < DataLayer::Instance()->PvPData->RoundsInFight(); ++team)
-        if (TeamSlots::Current().GetTeamMembers(team).empty()) Place(team, FindBest(team));
-}
-
-void TeamsPanel::Undo() {
-    if (changes_.empty()) return;
-    const Change last = std::move(changes_.back());
-    changes_.pop_back();
-    ZXAudioManager::PlayOneShot(SoundEvent::BtnBack);
-    if (IsPvPTeam && last.team != TeamSlots::CurrentIndex()) DataLayer::Instance()->PvPData->active_team = last.team;
-    const auto left = std::ptrdiff_t(changes_.size());
-    Place(last.team, last.before);
-    changes_.erase(changes_.begin() + left, changes_.end());  // an undo can't be undone
-    NoteChanges();
-}
-
-// Undo() reverts all of this as one change. A creature that can't join any more is skipped: its place stays as it is.
-void TeamsPanel::Place(int team, const std::vector<int>& members) {
-    is_placing_ = true;
-    TeamData& teams = TeamSlots::Current();
-    for (int i = 0; i < int(members.size()); ++i) {
-        const int member = members[size_t(i)];
-        if (member >= 0 && !TeamSlots::MayJoin(member, team)) continue;
-        if (member >= 0)
-            teams.AddTeamMember(member, team, i, false);
-        else if (teams.GetTeamMember(team, i) >= 0)
-            teams.RemoveTeamMember(-1, team, i);
-    }
-    is_placing_ = false;
-    NoteChanges();
-}
-
-void TeamsPanel::NoteChanges() {
-    if (is_placing_) return;
-    const TeamData& teams = TeamSlots::Current();
-    for (size_t i = 0; i < std::min(known_.size(), teams.Teams.size()); ++i)
-        if (known_[i].Members != teams.Teams[i].Members) changes_.push_back({int(i), known_[i].Members});
-    known_ = teams.Teams;
-    std::vector<int> best = FindBest(teams.CurrentTeamIndex);
-    std::erase(best, -1);  // FindBest() fills up with -1 if there are fewer than three creatures
-    const std::vector<int> current = teams.GetTeamMembers(teams.CurrentTeamIndex);
-    const bool has_choice = IsPvPTeam || UtilityMethods::User()->monster_count >= kTeamSize;
-    has_better_ = has_choice && !std::ranges::is_permutation(best, current) && !IsTutorialRunning();
-    ShowButtons();
-}
-
-// Both buttons are hidden while the player is placing a creature.
-void TeamsPanel::ShowButtons() {
-    const bool is_still = !SelectedToken::Selected;
-    SetShown(UndoButton, is_still && !changes_.empty());
-    SetShown(SuggestButton, is_still && has_better_);
-}
-
 void TeamsPanel::UpdateTeamRating() {
     if (!TeamRating) return;
-    NoteChanges();
     if (!IsPvPTeam) return CountTo(UtilityMethods::User()->UserTeamData.GetCurrentTeamRating());
     const UserPvPData& arena = *DataLayer::Instance()->PvPData;
     roundsInFight = arena.RoundsInFight();

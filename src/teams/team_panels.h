@@ -100,11 +100,7 @@ public:
     bool IsPvPTeam = false;
     engine::Ref<engine::Object> TeamSectionObject, TeamRatingObject, TeamIncompleteObject;
     engine::Ref<engine::Object> OneTeamObject;  // replaces TeamSectionObject if only one team fights
-    engine::Ref<engine::Object> SuggestButton, UndoButton;
     int roundsInFight = 1;
-
-    void Suggest();  // puts the best creatures into the team; in the arena also into empty teams of other rounds
-    void Undo();     // reverts the last change on this screen
 
     engine::Routine Initialise();
     void UpdateTeamRating();
@@ -113,24 +109,11 @@ public:
     void Update() override;
 
     DESCRIBE(TeamsPanel, base(engine::Component),
-             fields(TeamPanel, TeamRating, Gain, BetterColor, WorseColor, IsPvPTeam, SuggestButton, UndoButton),
+             fields(TeamPanel, TeamRating, Gain, BetterColor, WorseColor, IsPvPTeam),
              optional(TeamRatingWord, TeamIncompleteText, TeamSectionObject, TeamRatingObject, TeamIncompleteObject,
-                      OneTeamObject),
-             method(Suggest, Undo))
+                      OneTeamObject))
 
 private:
-    struct Change {
-        int team;
-        std::vector<int> before;
-    };
-    static std::vector<int> FindBest(int team);
-    void Place(int team, const std::vector<int>& members);
-    void NoteChanges();
-    void ShowButtons();
-    std::vector<UserTeamData> known_;  // all teams, as NoteChanges() last found them
-    std::vector<Change> changes_;
-    bool is_placing_ = false;
-    bool has_better_ = false;  // there is a better team, which SuggestButton may offer
     void ShowGain(const MonsterData* incoming, const TeamMemberPanel* place);
     void CountTo(int rating);
     int rating_ = -1;  // the strength on screen; -1: none yet

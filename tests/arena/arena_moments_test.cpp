@@ -289,23 +289,12 @@ TEST_F(ArenaMomentsTest, TheOpponentStaysWhileTheTeamsAreEditedButNotAfterAVisit
     }
 }
 
-TEST_F(ArenaMomentsTest, WithTooFewCreaturesTheFirstTeamsAreFilledFirst) {
+TEST_F(ArenaMomentsTest, WithTooFewCreaturesThePlayerCanReturnToALeagueWithOneTeam) {
     constexpr unsigned kAshpullet = 3;
     player = TestPlayer();
     for (int i = 0; i < 4; ++i) player.AddCreature(kAshpullet);
     EnterArena(0);
     Profile().CurrentLeaugePID = UtilityMethods::GetLeagueAt(620)->PID;  // its battles have three rounds
-    Open<State::TeamBuildingPvP>();
-    engine::Loop::RunFrames(30);
-    Press("Suggest");
-    const TeamData& teams = Profile().PvPTeamData;
-    for (const auto [team, count] : {std::pair(0, 3), {1, 1}, {2, 0}}) {
-        EXPECT_EQ(int(teams.GetTeamMembers(team).size()), count);
-        Profile().active_team = team;
-        engine::Loop::RunFrames(30);
-        EXPECT_FALSE(MonsterCollectionSystem::Instance()->TeamsPanelComponent->SuggestButton->ActiveSelf())
-            << "there is nothing better to suggest for team " << team;
-    }
     Open<State::PvPArena>();
     ASSERT_TRUE(RunUntil(&IsInArena));
     Press("Search");

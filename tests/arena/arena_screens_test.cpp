@@ -354,11 +354,6 @@ TEST_F(ArenaScreensTest, SuggestedTeamsSuitTheEnemiesOfEachRound) {
                                         }))
             << "no creature of the best element was suggested for round " << round + 1;
     }
-    Press("Edit");
-    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::TeamBuildingPvP>() && IsFree(); }));
-    engine::Loop::RunFrames(30);
-    const engine::Object* suggest = engine::Object::Find("Suggest");
-    EXPECT_FALSE(suggest && suggest->ActiveInHierarchy()) << "there are no better teams to suggest";
 }
 
 // A player who accepts suggestions against one opponent after the other doesn't lose the teams that they had formed

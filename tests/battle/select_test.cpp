@@ -473,29 +473,6 @@ TEST_F(BattleSelectTest, SuggestedTeamCanBeUsedAndUndone) {
     EXPECT_EQ(teams.GetCurrentTeamData()->Members, before);
 }
 
-// The collection must suggest the same team for a battle as the page of that battle.
-TEST_F(BattleSelectTest, CollectionSuggestsTheSameTeam) {
-    SetProgress(30);
-    for (unsigned species = 5; species < 20; ++species) player.AddCreature(species, 5);
-    StartGame();
-    ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
-    auto all = MonsterCollection::Instance()->GetMonstersList();
-    std::ranges::stable_sort(all, std::greater(), [](const auto& creature) { return *creature->Rating; });
-    const std::vector strongest{*all[0]->MUID, *all[1]->MUID, *all[2]->MUID};
-    TeamData& teams = DataLayer::Instance()->UserGameData->UserTeamData;
-    for (int place = 0; place < 3; ++place) teams.AddTeamMemberToCurrentTeam(strongest[size_t(place)], place, false);
-    OpenAt(29);  // against fire creatures
-    const engine::Object* page = pages().PlaceholderList[size_t(pages().CurrentIndex)]->Children().front();
-    const std::vector<int> suggested = page->Get<BattleSelectContent>()->SuggestedTeam;
-    EXPECT_NE(suggested, strongest);
-    Press("ChooseTeam");
-    ASSERT_TRUE(
-        RunUntil([] { return StateManager::IsState<State::MonsterCollection>() && !StateManager::IsChangingState(); }));
-    engine::Loop::RunFrames(30);
-    Press("Suggest");
-    EXPECT_EQ(teams.GetCurrentTeamData()->Members, suggested);
-}
-
 TEST_F(BattleSelectTest, RaidsShowTheirRewards) {
     SetProgress(8);
     player.purse->RaidTicket = 2;

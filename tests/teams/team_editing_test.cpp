@@ -1,4 +1,4 @@
-// Editing the teams of the story and of the arena: suggestions, undo, and drag and drop.
+// Editing the teams of the story and of the arena: places, comparison, and drag and drop.
 
 #include "content/localisation/localise.h"
 #include "core/input_gate.h"
@@ -33,45 +33,11 @@ protected:
     }
     static const Members& Story() { return UtilityMethods::User()->UserTeamData.Teams.at(0).Members; }
     static TeamData& Arena() { return DataLayer::Instance()->PvPData->PvPTeamData; }
-    static Members Strongest() {
-        auto all = MonsterCollection::Instance()->GetMonstersList();
-        std::ranges::stable_sort(all, std::greater(), [](const auto& monster) { return *monster->Rating; });
-        return {all[0]->MUID, all[1]->MUID, all[2]->MUID};
-    }
     static bool IsSeen(std::string_view name) {
         const engine::Object* found = engine::Object::Find(name);
         return found && found->ActiveInHierarchy();
     }
 };
-
-TEST_F(TeamEditingTest, UndoRevertsASuggestionInOneStep) {
-    Open<State::MonsterCollection>();
-    engine::Loop::RunFrames(30);
-    const Members before = Story();
-    EXPECT_FALSE(IsSeen("Undo"));
-    Press("Suggest");
-    EXPECT_EQ(Story(), Strongest());
-    engine::Loop::RunFrames(30);
-    EXPECT_FALSE(IsSeen("Suggest"));
-    UtilityMethods::User()->UserTeamData.SwapMonstersInCurrentTeam(0, 2);
-    engine::Loop::RunFrames(30);
-    Press("Undo");
-    EXPECT_EQ(Story(), Strongest());
-    Press("Undo");
-    EXPECT_EQ(Story(), before);
-    EXPECT_FALSE(IsSeen("Undo"));
-
-    // Changes of an earlier visit can't be undone.
-    Press("Suggest");
-    Open<State::Map>();
-    Open<State::MonsterCollection>();
-    engine::Loop::RunFrames(30);
-    EXPECT_FALSE(IsSeen("Undo"));
-
-    UtilityMethods::User()->UserTeamData.RemoveTeamMember(-1, 0, 2);
-    EXPECT_EQ(Story()[2], -1);
-    ExpectServerInSync("with an empty place");
-}
 
 TEST_F(TeamEditingTest, ButtonsForComparisonWorkWhileAMemberIsBeingPlaced) {
     Open<State::MonsterCollection>();
@@ -79,7 +45,6 @@ TEST_F(TeamEditingTest, ButtonsForComparisonWorkWhileAMemberIsBeingPlaced) {
     MonsterCollectionSystem::Instance()->TeamsPanelComponent->TeamPanel->TeamMemberPanels.front()->UseMonster();
     engine::Loop::RunFrames(30);
     for (const char* name : {"Matched", "Maxed", "Back"}) EXPECT_TRUE(EventSystemSingleton::PermitInput(name)) << name;
-    EXPECT_FALSE(IsSeen("Suggest")) << "there are no suggestions while a creature is being placed";
     Press("Back");
     engine::Loop::RunFrames(30);
     EXPECT_FALSE(SelectedToken::Selected);
@@ -101,21 +66,6 @@ TEST_F(TeamEditingTest, ComparisonMarksOnlyVisibleDifferences) {
     EXPECT_EQ(color(0.0512f, 0.0502f), sheet->IncreaseColor);
 }
 
-TEST_F(TeamEditingTest, UndoDoesNotBringBackACreatureThatHasLeft) {
-    const auto all = MonsterCollection::Instance()->GetMonstersList();
-    const int leaving =
-        (*std::ranges::min_element(all, {}, [](const auto& monster) { return *monster->Rating; }))->MUID;
-    UtilityMethods::User()->UserTeamData.AddTeamMember(leaving, 0, 2, false);
-    Open<State::MonsterCollection>();
-    engine::Loop::RunFrames(30);
-    Press("Suggest");
-    ASSERT_EQ(std::ranges::count(Story(), leaving), 0);
-    MonsterCollection::Instance()->RemoveMonsterData(leaving);
-    engine::Loop::RunFrames(30);
-    Press("Undo");
-    EXPECT_EQ(std::ranges::count(Story(), leaving), 0);
-}
-
 TEST_F(TeamEditingTest, TipOnAnEmptyPlaceSaysWhetherACreatureIsFree) {
     Open<State::MonsterCollection>();
     UtilityMethods::User()->UserTeamData.RemoveTeamMember(-1, 0, 2);
@@ -129,6 +79,7 @@ TEST_F(TeamEditingTest, TipOnAnEmptyPlaceSaysWhetherACreatureIsFree) {
         engine::Loop::RunFrames(60);
         return said;
     };
+    ExpectServerInSync("with an empty place");
     EXPECT_EQ(tap(), Localise("TOOLTIP_TEAM_FREE_PLACE"));
     for (const auto& monster : MonsterCollection::Instance()->GetMonstersList())
         if (std::ranges::count(Story(), *monster->MUID) == 0)
@@ -142,16 +93,11 @@ TEST_F(TeamEditingTest, ArenaTeamsDoNotTakeCreaturesFromOtherRounds) {
     engine::Loop::RunFrames(30);
     const auto all = Arena().GetAllTeamMembers();
     const Members others(all.begin() + 3, all.end()), before = Arena().Teams[0].Members;
-    Press("Suggest");
-    EXPECT_NE(Arena().Teams[0].Members, before);
-    for (const int muid : Arena().Teams[0].Members) EXPECT_EQ(std::ranges::count(others, muid), 0);
-
     for (int round = 0; round < 3; ++round)
         for (int other = 0; other < 3; ++other)
             EXPECT_EQ(TeamSlots::MayJoin(Arena().Teams[size_t(other)].Members[0], round), other == round);
 
     // The player can't add a creature from another round by dragging or tapping it, either.
-    const Members suggested = Arena().Teams[0].Members;
     const auto tile = [](int muid) { return "Monster" + std::to_string(muid) + "Button"; };
     const auto other = std::ranges::find_if(
         others, [&](int muid) { return engine::Finger::CanTap(engine::Object::Find(tile(muid))); });
@@ -168,16 +114,7 @@ TEST_F(TeamEditingTest, ArenaTeamsDoNotTakeCreaturesFromOtherRounds) {
     engine::Loop::RunFrames(40);
     EXPECT_TRUE(IsSeen("MonSelecter"));
     EXPECT_FALSE(IsSeen("Use"));
-    EXPECT_EQ(Arena().Teams[0].Members, suggested);
-    MonsterCollectionSystem::Instance()->HideSelecters();
-    engine::Loop::RunFrames(30);
-
-    // While the player looks at another round, Undo switches to the round whose change it reverts.
-    DataLayer::Instance()->PvPData->active_team = 2;
-    engine::Loop::RunFrames(30);
-    Press("Undo");
     EXPECT_EQ(Arena().Teams[0].Members, before);
-    EXPECT_EQ(DataLayer::Instance()->PvPData->active_team, 0);
 }
 
 TEST_F(TeamEditingTest, OpeningTheRegisterHidesTheArenaTeam) {

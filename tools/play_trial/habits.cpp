@@ -69,7 +69,7 @@ const std::vector<Habit>& Habits() {
          .every = 3},
         {.screen = State::MonsterCollection(),
          .way = {"Creatures"},
-         .taps = {"Suggest", "Monster*", "Info", "Lock", "Close"},
+         .taps = {"Monster*", "Info", "Lock", "Close"},
          .every = 5},
         // Things that are done only once in a while.
         {.screen = State::WorldMap(), .way = {"World"}, .taps = {"Back"}, .every = 6},

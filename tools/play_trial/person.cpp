@@ -20,6 +20,7 @@
 #include "devtools/background_work.h"
 #include "devtools/beginner_bot.h"
 #include "devtools/record_check.h"
+#include "devtools/team_care.h"
 #include "engine/base/contains.h"
 #include "engine/base/date.h"
 #include "engine/base/log.h"
@@ -438,11 +439,7 @@ void Person::FightInArena(double until) {
     for (int fight = 0; fight < kind_.arena_fights && Now() < until; ++fight) {
         if (!Reach({State::PvPArena(), {"ToArena"}})) return;
         GoOn();
-        if (fight == 0 && Tap("Change", kOpening)) {
-            Run([&] { return IsFree(); }, 60);
-            for (const char* name : {"Suggest", "2", "Suggest", "3", "Suggest", "Button"}) Tap(name, kLook);
-            Run([&] { return IsFree(); }, 60);
-        }
+        if (fight == 0) team_care::FormArenaTeams();
         if (!Tap("Search") || !Run([&] { return IsFree() && engine::Finger::CanTap(Object::Find("Go")); }, 60)) return;
         if (engine::RandomInt(0, 8) == 0 && Tap("Another")) Run([&] { return IsFree(); }, 60);
         Tap("Go", kOpening);

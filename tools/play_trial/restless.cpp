@@ -31,6 +31,7 @@
 #include "devtools/background_work.h"
 #include "devtools/beginner_bot.h"
 #include "devtools/record_check.h"
+#include "devtools/team_care.h"
 #include "devtools/test_player.h"
 #include "engine/base/date.h"
 #include "engine/base/log.h"
@@ -207,8 +208,8 @@ bool EnterDuel() {
         if (StateManager::IsChangingState()) return false;
         if (StateManager::IsState<State::BattlePvP>()) return true;
         const bool taps = engine::Finger::Tap("Go") || engine::Finger::Tap("Search") ||
-                          engine::Finger::Tap("Take") ||       // rewards at the end of a season
-                          engine::Finger::Tap("Suggest");      // a league with more rounds needs more teams
+                          engine::Finger::Tap("Take");  // rewards at the end of a season
+        if (StateManager::IsState<State::TeamBuildingPvP>()) game::team_care::FormArenaTeams();
         if (!taps && engine::RandomInt(0, 60) == 0) GoBack();  // something covers the buttons
         if (!taps && !StateManager::IsState<State::PvPArena>()) StateManager::ChangeState<State::PvPArena>();
         return false;
