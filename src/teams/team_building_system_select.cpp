@@ -247,28 +247,6 @@ Routine TeamBuildingSystemSelect::OnTeamChanged() {
     Content->UpdateSelectedOnMonsters();
 }
 
-// Keeps the creatures that the player has already chosen, unless it finds no valid team with them.
-bool TeamBuildingSystemSelect::Suggest() {
-    Rules::Team free;
-    for (const Monsters* list : {&ReadyMonsters, &CompatibleMonsters})
-        for (const Monster& monster : *list)
-            if (UtilityMethods::GetStayReason(*monster) == StayReason::None) free.push_back(monster->InitData);
-    Rules::Team chosen = RecordsOf(SelectedMonsters);
-    Rules::Team more = Rules::FindCheapest(*CurrentChallenge, chosen, free);
-    if (more.empty()) {
-        chosen.clear();
-        more = Rules::FindCheapest(*CurrentChallenge, chosen, free);
-        if (more.empty()) return false;
-        std::ranges::fill(SelectedMonsters, nullptr);
-    }
-    for (const auto& record : more)
-        if (const int place = GetFreeIndex(); place >= 0)
-            SelectedMonsters[size_t(place)] = MonsterCollection::Instance()->GetMonsterData(record->mid);
-    for (size_t i = 0; i < SelectedMonsters.size(); ++i) MonsterChangedEvent.Raise({int(i)});
-    Start(OnTeamChanged());
-    return true;
-}
-
 // ---- Tiles ----
 
 std::shared_ptr<MonsterData> TeamBuildingSystemSelect::GetMonster(MonsterCollectionItem::DataSource source, int index) {

@@ -56,9 +56,6 @@ public:
     int GetFreeIndex() const;  // -1: none
     int GetMonsterIndex(int muid) const;
     bool SetMonster(int muid, int place) override;  // an unknown id, such as -1, frees the place
-    // Fills the free places at a small loss. If it finds no valid team with the chosen creatures, replaces them, too.
-    // Returns false if it finds no valid team at all.
-    bool Suggest();
     bool IsTeamValid() const;
 
     // ---- All creatures (draft_lists.cpp): the best fit comes first, then the smallest loss ----

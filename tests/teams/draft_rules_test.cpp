@@ -3,9 +3,7 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/drafts.h"
-#include "content/catalogue/items.h"
 #include "data/records/monster_init_data.h"
-#include "data/rules/loss.h"
 #include "engine/core/engine_test.h"
 
 namespace game {
@@ -16,7 +14,6 @@ using Rules = TeamBuildingSystemUtils;
 class DraftRulesTest : public EngineTest {
 protected:
     enum Kind : unsigned { kHen = 1, kFrog, kWhale };
-    static constexpr unsigned kRune = 9;
 
     void SetUp() override {
         EngineTest::SetUp();
@@ -26,7 +23,6 @@ protected:
             kind.Element = pid == kHen ? ElementType::Fire : ElementType::Water;
             kind.Rarity = pid == kWhale ? ContentRarity::Rare : ContentRarity::Common;
         }
-        ContentLayer::Instance()->AddTable<ContentRuneData>().Add(kRune);
     }
     static std::shared_ptr<MonsterInitData> Creature(Kind kind, int level = 1) {
         const auto monster = std::make_shared<MonsterInitData>();
@@ -64,42 +60,16 @@ TEST_F(DraftRulesTest, CriteriaReportHowFarTheyAreMet) {
     }
 }
 
-TEST_F(DraftRulesTest, VerifiesTeamsAndFindsTheCheapestOne) {
+TEST_F(DraftRulesTest, TeamsMustBeFullAndMeetAllCriteria) {
     ContentTBChallengeData task;
     task.MonstersRequired = 2;
     task.Parameters = "Element,Fire,1\nElement,Water,1";
     task.ResetParams();
-    const auto hen = Creature(kHen), old_hen = Creature(kHen, 9), frog = Creature(kFrog), old_frog = Creature(kFrog, 9);
+    const auto hen = Creature(kHen), old_hen = Creature(kHen, 9), frog = Creature(kFrog);
     EXPECT_TRUE(Rules::VerifyTeam(task, {hen, frog}));
     EXPECT_FALSE(Rules::VerifyTeam(task, {hen}));
     EXPECT_FALSE(Rules::VerifyTeam(task, {hen, nullptr}));
     EXPECT_FALSE(Rules::VerifyTeam(task, {hen, old_hen}));
-
-    EXPECT_EQ(Rules::FindCheapest(task, {}, {old_hen, old_frog, hen, frog}).size(), 2u);
-    EXPECT_EQ(Rules::FindCheapest(task, {old_hen}, {old_hen, hen, frog}), Rules::Team{frog});
-    EXPECT_TRUE(Rules::FindCheapest(task, {}, {old_hen, hen}).empty());
-
-    // Strength counts least: a weak creature that is rare, shiny or has a rune is a greater loss than a strong one.
-    const auto whale = Creature(kWhale), bright = Creature(kFrog), armed = Creature(kFrog);
-    bright->IsShiny = true;
-    armed->rune_1 = kRune;
-    EXPECT_EQ(Rules::FindCheapest(task, {hen}, {whale, bright, armed, old_frog}), Rules::Team{old_frog});
-    EXPECT_EQ(Rules::FindCheapest(task, {hen}, {whale, bright, armed}), Rules::Team{armed});
-    EXPECT_EQ(Rules::FindCheapest(task, {hen}, {whale, bright}), Rules::Team{whale});
-
-    // Strength also counts least if the task asks for a strong team. Here, both a weaker and a stronger creature have
-    // runes.
-    const auto also_armed = Creature(kFrog, 2), strong = Creature(kFrog, 20);
-    also_armed->rune_1 = strong->rune_1 = kRune;
-    task.MonstersRequired = 1;
-    task.Parameters = "MinTeamRating,0,1";
-    task.ResetParams();
-    EXPECT_EQ(Rules::FindCheapest(task, {}, {armed, also_armed, old_frog, strong}), Rules::Team{old_frog});
-
-    const auto is_precious = [](const auto& monster) {
-        return UtilityMethods::IsPrecious(*monster, FateOfRunes::Lost);
-    };
-    EXPECT_TRUE(is_precious(whale) && is_precious(bright) && !is_precious(armed));
 }
 
 }  // namespace game

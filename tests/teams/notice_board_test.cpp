@@ -89,6 +89,19 @@ protected:
         ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
         Settle();
     }
+    // Chooses the first creatures that fit, beside those that are already chosen. Returns false if nobody fits.
+    static bool ChooseTeam(int place = 0) {
+        if (place == int(Letter().SelectedMonsters.size())) return Letter().IsTeamValid();
+        if (Letter().GetMonsterData(place)) return ChooseTeam(place + 1);
+        const auto ready = Letter().ReadyMonsters;
+        for (const auto& monster : ready) {
+            if (Letter().GetMonsterIndex(monster->MUID) >= 0) continue;
+            Letter().SetMonster(monster->MUID, place);
+            if (ChooseTeam(place + 1)) return true;
+        }
+        Letter().SetMonster(-1, place);
+        return false;
+    }
     static void Lock(int id) { MonsterCollection::Instance()->GetMonsterData(id)->InitData->IsLocked = true; }
 };
 
@@ -99,12 +112,6 @@ TEST_F(NoticeBoardTest, SentCreaturesLeaveForGoodAndThePlayerIsRewarded) {
     EXPECT_EQ(Notice("oven").Banner->Sprite(), Notice("oven").Normal);
     EXPECT_EQ(Notice("counting_down").Banner->Sprite(), Notice("counting_down").Timed)
         << "this notice is only up for some days";
-    for (const auto& notice : board.Drafts) {
-        if (notice->Locked->ActiveSelf()) continue;
-        const bool is_golden = notice->Answer->Get<engine::Image>()->Sprite() == notice->AnswerNow;
-        const std::string& label = notice->Answer->GetObject()->Part<engine::Text>("Label").Content();
-        EXPECT_EQ(is_golden, label == Localise("LOC_DRAFT_ANSWER")) << notice->Name->Content();
-    }
     board.DraftScroll->SetNormalizedPosition({0, 0});
     Open<State::Map>();
     Open<State::TeamBuildingDrafts>();
@@ -173,16 +180,12 @@ TEST_F(NoticeBoardTest, TeamMembersAndLockedCreaturesAreNotOffered) {
     OpenLetter("oven");
     EXPECT_FALSE(Letter().ReadyMonsters.empty());
     for (const auto& monster : Letter().ReadyMonsters) EXPECT_FALSE(engine::Contains(kept, *monster->MUID));
-
-    // Locked creatures are never suggested, even if there are no others.
-    for (const auto& monster : MonsterCollection::Instance()->GetMonstersList()) monster->InitData->IsLocked = true;
-    EXPECT_FALSE(Letter().Suggest());
 }
 
 TEST_F(NoticeBoardTest, CreatureThatIsLockedAfterTheChoiceIsNotSent) {
     OpenBoard();
     OpenLetter("oven");
-    ASSERT_TRUE(Letter().Suggest());
+    ASSERT_TRUE(ChooseTeam());
     Settle();
     ASSERT_TRUE(Letter().IsTeamValid());
     Lock(Letter().SelectedMonsters[0]->MUID);
@@ -195,7 +198,7 @@ TEST_F(NoticeBoardTest, CreatureThatIsLockedAfterTheChoiceIsNotSent) {
 TEST_F(NoticeBoardTest, LockingACreatureClosesTheConfirmation) {
     OpenBoard();
     OpenLetter("oven");
-    ASSERT_TRUE(Letter().Suggest());
+    ASSERT_TRUE(ChooseTeam());
     Settle();
     Letter().QuerySubmit(true);
     Settle();
@@ -250,7 +253,7 @@ TEST_F(NoticeBoardTest, ConfirmationNamesARareCreature) {
     });
     ASSERT_NE(rare, Letter().ReadyMonsters.end());
     Letter().SetMonster((*rare)->MUID, 0);
-    ASSERT_TRUE(Letter().Suggest());
+    ASSERT_TRUE(ChooseTeam());
     Settle();
     Letter().QuerySubmit(true);
     Settle();
@@ -319,7 +322,7 @@ TEST_F(NoticeBoardTest, NoticeWithThreeTasksIsAnsweredTaskByTask) {
             Letter().ShowChallenge(*open);
             Settle();
         }
-        ASSERT_TRUE(Letter().Suggest());
+        ASSERT_TRUE(ChooseTeam());
         Settle();
         Letter().Submit(DonationOption::NoRunes);
         OpenChests();
@@ -410,7 +413,7 @@ TEST_F(NoticeBoardTest, RunesOfSentCreaturesCanBeKeptForAFee) {
     OpenBoard();
     const unsigned rune = ContentLayer::GetTableContents<ContentRuneData>().begin()->first;
     OpenLetter("oven");
-    EXPECT_TRUE(Letter().Suggest());
+    EXPECT_TRUE(ChooseTeam());
     Settle();
     for (const auto& monster : Letter().SelectedMonsters) {
         monster->InitData->rune_1 = rune;
@@ -446,7 +449,7 @@ TEST_F(NoticeBoardTest, LetterRemembersTheCreaturesChosenForEachTask) {
     ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
     Settle();
     const auto* rowers = Letter().CurrentChallenge;
-    EXPECT_TRUE(Letter().Suggest());
+    EXPECT_TRUE(ChooseTeam());
     const auto team = Letter().SelectedMonsters;
     Letter().GoToNextChallenge();
     Letter().GoToNextChallenge();  // ignored, because the first change is still in progress
@@ -525,7 +528,7 @@ TEST_F(NoticeBoardTest, AnswerJustAfterMidnightIsStillRewarded) {
     OpenBoard();
     AdvanceTo(DateTime::From(2027, 1, 4, 23, 59));
     OpenLetter("oven");
-    EXPECT_TRUE(Letter().Suggest());
+    EXPECT_TRUE(ChooseTeam());
     Settle();
     AdvanceTo(DateTime::From(2027, 1, 5, 0, 1));
     const int gems = DataLayer::Instance()->UserCurrencyData->HardCurrency;
@@ -539,7 +542,7 @@ TEST_F(NoticeBoardTest, AnswerJustAfterMidnightIsStillRewarded) {
 
     // This notice is removed while the player reads its letter.
     Settle();
-    EXPECT_TRUE(Letter().Suggest());
+    EXPECT_TRUE(ChooseTeam());
     Settle();
     const int creatures = UtilityMethods::User()->monster_count;
     DataLayer::Instance()->PlayerDrafts.Clear();

@@ -32,7 +32,7 @@ const std::vector<Habit>& Habits() {
         {.screen = State::Crafting(), .door = RuneCrafting, .taps = {"Craft", "Craft", "Craft"}, .every = 3},
         {.screen = State::TeamBuildingDrafts(),
          .door = TeamDrafts,
-         .taps = {"Answer", "Choose", "Suggest", "Agree", "Now", "Confirm", "Lose"},
+         .taps = {"Answer", "Choose", "Monster*", "Monster*", "Monster*", "Agree", "Now", "Confirm", "Lose"},
          .every = 2},
         {.screen = State::Conversion(),
          .door = Faction,

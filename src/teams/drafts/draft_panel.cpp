@@ -10,7 +10,6 @@
 #include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
 #include "data/monsters/monster_factory.h"
-#include "data/monsters/promotion.h"
 #include "data/records/player_tb_draft_data.h"
 #include "data/rules/descriptions.h"
 #include "engine/base/contains.h"
@@ -205,12 +204,8 @@ void DraftPanel::Refresh() {
     SetShown(DraftChallenges, false);
 }
 
-// Shows a sign for each task. It is green if the task is done, or if the player has the creatures for it.
+// Shows a sign for each task.
 void DraftPanel::ShowWishes() {
-    Rules::Team free;
-    for (const auto& monster : DataLayer::Instance()->PlayerMonsters.List())
-        if (UtilityMethods::GetStayReason(*monster) == StayReason::None) free.push_back(monster->InitData);
-    const ContentTBChallengeData* first_open = nullptr;
     next_ = nullptr;
     for (size_t i = 0; i < Wishes.size(); ++i) {
         const bool is_task = i < DraftContent->ChallengePIDS.size();
@@ -219,22 +214,14 @@ void DraftPanel::ShowWishes() {
         SetShown(Wishes[i], task != nullptr);
         if (!task) continue;
         Rules::ResolvePlaceholders(*task, PlayerDraftData.get());
-        const bool is_done = IsDone(task->PID), is_met = !is_done && !Rules::FindCheapest(*task, {}, free).empty();
-        if (!is_done && !first_open) first_open = task;
-        if (is_met && !next_) next_ = task;
+        const bool is_done = IsDone(task->PID);
+        if (!is_done && !next_) next_ = task;
         engine::Object& sign = *Wishes[i];
-        sign.Get<engine::Image>()->SetSprite(is_done ? WishDone : is_met ? WishMet : WishOpen);
+        sign.Get<engine::Image>()->SetSprite(is_done ? WishDone : WishOpen);
         if (!task->_Parameters.empty()) ShowSignOfWish(*sign.Child("Sign"), task->_Parameters.front());
         sign.Part<engine::Text>("Count").SetContent(std::to_string(task->MonstersRequired));
         sign.Child("Done")->SetActive(is_done);
     }
-    const bool can_answer = next_ != nullptr;
-    if (!next_) next_ = first_open;
-    if (!Answer) return;
-    Answer->Get<engine::Image>()->SetSprite(can_answer ? AnswerNow : AnswerLater);
-    auto& words = Answer->GetObject()->Part<engine::Text>("Label");
-    words.SetContent(Localise(can_answer ? "LOC_DRAFT_ANSWER" : "LOC_DRAFT_READ"));
-    words.SetColor(can_answer ? AnswerNowColor : AnswerLaterColor);
 }
 
 void DraftPanel::UpdateDifficulty() {

@@ -53,12 +53,10 @@ public:
     std::vector<engine::Ref<engine::Image>> ProgressPips;
     engine::Sprite PipOff, PipOn;
     engine::Ref<engine::Button> Button, Answer;
-    engine::Sprite AnswerNow, AnswerLater;
-    engine::Color AnswerNowColor, AnswerLaterColor;
     engine::Ref<MonsterCollectionItem> RewardMonster;
     engine::Ref<Presents> Rewards;  // the extra reward for completing all tasks
     std::vector<engine::Ref<engine::Object>> Wishes;
-    engine::Sprite WishOpen, WishMet, WishDone;
+    engine::Sprite WishOpen, WishDone;
     std::vector<engine::Color> DifficultyColors;  // behind DifficultyText; indexed by DraftDifficulty
     int UnlockedHeight = 292, LockedHeight = 200;
 
@@ -81,13 +79,13 @@ public:
     // ---- Buttons ----
     void ShowRewards();
     void ShowDifficultyTooltip();
-    void OpenLetter();  // at the first task that the player's creatures can do now, else at the first open one
+    void OpenLetter();  // at the first open task
 
     DESCRIBE(DraftPanel, base(engine::Component),
              fields(ChallengePrefab, Name, SubText, ProgressText, LockedText, DifficultyText, AdditionalInfo, Banner,
                     Image, Normal, Timed, ProgressBar, Locked, CompletedOverlay, ProgressPips, PipOff, PipOn, Button,
-                    Answer, AnswerNow, AnswerLater, AnswerNowColor, AnswerLaterColor, RewardMonster, Rewards, Wishes,
-                    WishOpen, WishMet, WishDone, DifficultyColors, UnlockedHeight, LockedHeight),
+                    Answer, RewardMonster, Rewards, Wishes, WishOpen, WishDone, DifficultyColors, UnlockedHeight,
+                    LockedHeight),
              optional(RewardChest), method(ShowRewards, ShowDifficultyTooltip, OpenLetter))
 
 private:

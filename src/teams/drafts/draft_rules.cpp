@@ -1,7 +1,6 @@
 #include "teams/drafts/draft_rules.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/creatures.h"
@@ -14,9 +13,7 @@
 #include "data/records/user_data.h"
 #include "data/rules/descriptions.h"
 #include "data/rules/loot_rewards.h"
-#include "data/rules/loss.h"
 #include "engine/base/contains.h"
-#include "engine/base/ordered_map.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "engine/scene/atlas.h"
@@ -146,67 +143,6 @@ bool Utils::VerifyParam(const Criterion& criterion, const Team& team) {
     const int count = CountIn(team, criterion);
     const bool excludes = criterion.ParamThreshold == 0 && !IsThreshold(criterion);
     return excludes ? count == 0 : count >= criterion.ParamThreshold;
-}
-
-namespace {
-
-struct Candidate {
-    std::shared_ptr<MonsterInitData> monster;
-    Loss loss;
-};
-
-// Tries all ways to complete the team. The candidates are sorted by loss: if one costs too much, so do all later ones.
-struct Search {
-    const ContentTBChallengeData& challenge;
-    const std::vector<Candidate>& candidates;
-    Team team, best = {};
-    Loss least = {.rare = std::numeric_limits<int>::max()};
-
-    void Go(size_t from, Loss loss) {
-        if (loss >= least) return;
-        if (int(team.size()) == challenge.MonstersRequired) {
-            if (Utils::VerifyTeam(challenge, team)) best = team, least = loss;
-            return;
-        }
-        for (size_t i = from; i < candidates.size() && loss + candidates[i].loss < least; ++i) {
-            team.push_back(candidates[i].monster);
-            Go(i + 1, loss + candidates[i].loss);
-            team.pop_back();
-        }
-    }
-};
-
-}  // namespace
-
-// Trying all creatures would take too long. Those that meet the same criteria form a group, and only the cheapest of
-// each group are tried. If a criterion is about the team's strength, the weakest and the strongest are tried instead.
-Team Utils::FindCheapest(const ContentTBChallengeData& challenge, const Team& chosen, Team candidates) {
-    const auto& wishes = challenge._Parameters;
-    const size_t missing = size_t(std::max(challenge.MonstersRequired - int(chosen.size()), 0));
-    const bool is_for_team = std::ranges::any_of(wishes, IsForWholeTeam);
-    engine::OrderedMap<std::string, std::vector<Candidate>> alike;
-    for (const auto& monster : candidates) {
-        if (engine::Contains(chosen, monster)) continue;
-        std::string kind;
-        for (const Criterion& wish : wishes) kind += Counts(wish, *monster) ? '1' : '0';
-        const Loss loss = UtilityMethods::GetLoss(*monster, FateOfRunes::Lost);
-        // Groups that are sorted by strength alone must be alike in the other parts of the loss.
-        if (is_for_team) kind += std::to_string(loss.rare) + (loss.runes > 0 ? "r" : "");
-        alike[kind].push_back({monster, loss});
-    }
-    std::vector<Candidate> pool;
-    for (auto& [kind, group] : alike) {
-        std::ranges::stable_sort(group, [&](const Candidate& a, const Candidate& b) {
-            return is_for_team ? a.loss.strength < b.loss.strength : a.loss < b.loss;
-        });
-        for (size_t i = 0; i < group.size(); ++i)
-            if (i < missing || (is_for_team && i + missing >= group.size())) pool.push_back(group[i]);
-    }
-    std::ranges::stable_sort(pool, {}, &Candidate::loss);
-    Search search{challenge, pool, chosen};
-    search.Go(0, {});
-    const Team best = std::move(search.best);
-    return best.empty() ? best : Team(best.begin() + std::ptrdiff_t(chosen.size()), best.end());
 }
 
 void Utils::NoteAnswer(UserData& user, const DraftCompleteData& answer) {

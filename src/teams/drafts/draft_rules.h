@@ -41,9 +41,6 @@ public:
     // Whether the criterion is about creatures like this one, no matter if it asks for them or excludes them. Always
     // false for criteria about the whole team.
     static bool Counts(const Criterion& criterion, const MonsterInitData& monster);
-    // Returns candidates that turn the chosen creatures into a valid team, at a small loss to the player. Empty if it
-    // finds no such team, or if no creature is missing.
-    static Team FindCheapest(const ContentTBChallengeData& challenge, const Team& chosen, Team candidates);
     static float GetProgessAmount(const Criterion& criterion, const Team& team);  // 0 to 1
     static std::string GetProgessString(const Criterion& criterion, const Team& team);
 

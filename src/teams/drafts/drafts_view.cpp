@@ -7,7 +7,6 @@
 #include "core/optional_parts.h"
 #include "data/layer/badges.h"
 #include "data/layer/data_layer.h"
-#include "data/layer/stash.h"
 #include "data/monsters/monster_collection.h"
 #include "data/records/player_tb_draft_data.h"
 #include "data/records/user_data.h"
@@ -202,15 +201,9 @@ Routine TeamBuildingSystemDrafts::LoadDrafts() {
     }
     if (NeedsRefresh()) co_await DataLayer::Instance()->RefreshDrafts();
     if (ContentComponent) co_await ContentComponent->Initialise();
-    StashClaimed.Add(this, [this] {  // the player may have got a creature that a notice asks for
-        if (!ContentComponent) return;
-        for (const Ref<DraftPanel>& panel : ContentComponent->Drafts)
-            if (panel->PlayerDraftData) panel->ShowWishes();
-    });
 }
 
 Routine TeamBuildingSystemDrafts::UnloadStateData() {
-    StashClaimed.RemoveAll(this);
     if (ContentComponent) ContentComponent->Cleanup();
     ContentComponent = nullptr;
     co_return;

@@ -279,7 +279,6 @@ void TeamBuildingSystemSelectContent::ShowTeam(bool is_valid) {
                                       : is_full ? "LOC_DRAFT_NOT_MET"
                                                 : "LOC_DRAFT_CHALLENGE_SUBMIT_INFO_" + std::to_string(places)));
     SetShown(AgreeButton, is_choosing_ && is_valid);
-    SetShown(SuggestButton, is_choosing_ && !is_valid);
     ShowSendButton();
 }
 
@@ -308,12 +307,6 @@ engine::Async<void> TeamBuildingSystemSelectContent::PlayFarewell() {
         place->PopulatePanel();
         engine::Motion::SetFade(place->Tile, 1);
     }
-}
-
-void TeamBuildingSystemSelectContent::Suggest() {
-    const bool is_found = System().Suggest();
-    ZXAudioManager::PlayOneShot(is_found ? SoundEvent::BtnAlt : SoundEvent::TapInvalid);
-    if (!is_found) ToolTipManager::Instance()->Show("LOC_DRAFT_NO_SUGGESTION", SuggestButton->Get<engine::Button>());
 }
 
 void TeamBuildingSystemSelectContent::Agree() {

@@ -67,7 +67,6 @@ public:
     void SubmitLocked();
     void StartChoosing() { Choose(true); }
     void Agree();
-    void Suggest();
     void GoToPreviousChallenge();
     void GoToNextChallenge();
     void GoToTask(int index);
@@ -79,12 +78,12 @@ public:
              fields(Help, SubmitConfirm, Heading, SubmitHelpText, Letter, Writer, TimeLeft, Count, WhoHeading,
                     CompatibleWarningText, Face, Column, Ground, Tasks, ForAll, TaskTabs, OfLetter, OfChoice,
                     ToEnableOnCompleted, ToDisableOnCompleted, Requirements, Rewards, RewardsForAll, SubmitButton,
-                    LockedButton, AgreeButton, SuggestButton, ChooseLabel, ReadyWarning, CompatibleWarning),
+                    LockedButton, AgreeButton, ChooseLabel, ReadyWarning, CompatibleWarning),
              fields(Lists, CompatibleHeading, IncompatibleHeading, ReadyGrid, CompatibleGrid, IncompatibleGrid,
                     PreviousChallenge, NextChallenge, TabNow, TabDone, TabOpen, TabColor, TabNowColor, ButtonNow,
                     ButtonLater),
              optional(ChallengeName),
-             method(BackToChallenges, ShowHelp, Submit, SubmitLocked, StartChoosing, Agree, Suggest,
+             method(BackToChallenges, ShowHelp, Submit, SubmitLocked, StartChoosing, Agree,
                     GoToPreviousChallenge, GoToNextChallenge, GoToTask))
 
 private:
@@ -95,7 +94,7 @@ private:
     Ref<engine::Text> Heading, ChallengeName, SubmitHelpText, Letter, Writer, TimeLeft, Count, WhoHeading,
         CompatibleWarningText, ChooseLabel;
     Ref<engine::Image> Face;
-    Ref<engine::Object> Column, Ground, Tasks, ForAll, SubmitButton, LockedButton, AgreeButton, SuggestButton,
+    Ref<engine::Object> Column, Ground, Tasks, ForAll, SubmitButton, LockedButton, AgreeButton,
         ReadyWarning, CompatibleWarning, CompatibleHeading, IncompatibleHeading;
     Objects TaskTabs, OfLetter, OfChoice, ToEnableOnCompleted, ToDisableOnCompleted;
     std::vector<Ref<DraftChallengeCriteria>> Requirements;
