@@ -256,22 +256,6 @@ std::shared_ptr<MonsterData> TeamBuildingSystemSelect::GetMonster(MonsterCollect
     return source == DraftsIncompatible ? GetIncompatibleMonster(index) : nullptr;
 }
 
-namespace {
-
-// If the criteria for elements fill the whole team, there is no room for creatures of other elements.
-bool IsOutOfPlace(const ContentTBChallengeData& challenge, const MonsterData& monster) {
-    int wanted = 0;
-    bool is_meant = false;
-    for (const Rules::Criterion& wish : challenge._Parameters) {
-        if (wish.Kind != StatParamKind::Element) continue;
-        wanted += wish.ParamThreshold;
-        is_meant |= Rules::Counts(wish, *monster.InitData);
-    }
-    return wanted >= challenge.MonstersRequired && !is_meant;
-}
-
-}  // namespace
-
 // An icon says why a creature can't be chosen: a heart for the player's first creature, a team, a lock, or an arrow if
 // it has to grow first. There is none for creatures that just don't meet the criteria.
 void TeamBuildingSystemSelect::UpdateSelected(MonsterCollectionItem& item) {
@@ -294,8 +278,7 @@ void TeamBuildingSystemSelect::UpdateSelected(MonsterCollectionItem& item) {
 
 bool TeamBuildingSystemSelect::MayJoin(const MonsterCollectionItem& item) const {
     return item.Source == MonsterCollectionItem::DataSource::DraftsReady &&
-           UtilityMethods::GetStayReason(*item.ItemData) == StayReason::None &&
-           !IsOutOfPlace(*CurrentChallenge, *item.ItemData);
+           UtilityMethods::GetStayReason(*item.ItemData) == StayReason::None;
 }
 
 // Adds a suitable creature to the team, or removes it if it is already chosen. If a creature has to grow or to be

@@ -58,7 +58,7 @@ public:
     bool SetMonster(int muid, int place) override;  // an unknown id, such as -1, frees the place
     bool IsTeamValid() const;
 
-    // ---- All creatures (draft_lists.cpp): the best fit comes first, then the smallest loss ----
+    // ---- All creatures (draft_lists.cpp), by their number in the register and their level ----
     Monsters ReadyMonsters, CompatibleMonsters, IncompatibleMonsters;
     void CalculateMonsterLists();
     Monster GetReadyMonster(int index) const;

@@ -2,14 +2,11 @@
 // they have grown, and all others.
 
 #include <algorithm>
-#include <limits>
-#include <tuple>
 
 #include "content/catalogue/creatures.h"
 #include "content/catalogue/drafts.h"
 #include "data/layer/data_layer.h"
 #include "data/monsters/promotion.h"
-#include "data/rules/loss.h"
 #include "engine/base/contains.h"
 #include "teams/drafts/draft_rules.h"
 #include "teams/team_building_system_select.h"
@@ -83,29 +80,9 @@ void TeamBuildingSystemSelect::CalculateMonsterLists() {
             MoveBetween(ReadyMonsters, CompatibleMonsters,
                         [&](const MonsterData& monster) { return !is_meant(same, monster); });
 
-    using UtilityMethods::GetLoss;
-    const auto met = [&](const Monster& monster) {
-        return std::ranges::count_if(wishes,
-                                     [&](const Criterion& wish) { return Rules::Counts(wish, *monster->InitData); });
-    };
     for (Monsters* list : {&ReadyMonsters, &CompatibleMonsters, &IncompatibleMonsters})
-        std::ranges::stable_sort(*list, {}, [&](const Monster& monster) {
-            return std::tuple(-met(monster), GetLoss(*monster, FateOfRunes::Lost), monster->BaseData->MonsterNum,
-                              *monster->Level);
-        });
-
-    // Of the creatures that have to grow, those that meet most criteria come first, then those that lack the least.
-    const auto missing = [&](StatParamKind kind, int own) {
-        int least = std::numeric_limits<int>::max();
-        for (const Criterion& wish : wishes)
-            if (wish.Kind == kind && wish.ParamThreshold > 0)
-                least = std::min(least, std::max(int(wish.Value) - own, 0));
-        return least;
-    };
-    std::ranges::stable_sort(CompatibleMonsters, {}, [&](const Monster& monster) {
-        return std::tuple(-met(monster), missing(Grade, int(*monster->Grade)), missing(Level, monster->Level),
-                          missing(Rating, monster->Rating));
-    });
+        std::ranges::stable_sort(
+            *list, {}, [](const Monster& monster) { return std::pair(monster->BaseData->MonsterNum, *monster->Level); });
 }
 
 Creature TeamBuildingSystemSelect::GetReadyMonster(int index) const {
