@@ -349,12 +349,12 @@ void TeamBuildingSystemSelect::QuerySubmit(bool ignoreLevel) {
             question->WhenAnswered(this, [this] { QuerySubmit(true); });
         return;
     }
-    if (!Content || !Content->SubmitConfirm) return;
-    const auto held = PlayerDraft();
-    std::vector<RewardData> rewards = Rules::GetChallengeReward(*CurrentChallenge, *held).Rewards;
-    if (IsLastTask())
-        std::ranges::move(Rules::GetDraftReward(*CurrentDraft, *held).Rewards, std::back_inserter(rewards));
-    Content->SubmitConfirm->Show(SelectedMonsters, RewardReceiver::MergeRewardsByObjectID(rewards));
+    const bool have_runes = std::ranges::any_of(SelectedMonsters, [](const Monster& monster) {
+        const auto runes = monster->Runes();
+        return std::ranges::any_of(runes, [](const ContentRuneData* rune) { return rune != nullptr; });
+    });
+    if (!have_runes) return Submit(DonationOption::NoRunes);
+    if (Content && Content->SubmitConfirm) Content->SubmitConfirm->Show(SelectedMonsters);
 }
 
 bool TeamBuildingSystemSelect::LeaveIfGone() {

@@ -9,7 +9,6 @@
 #include "data/records/player_tb_draft_data.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/lookup.h"
-#include "data/rules/loss.h"
 #include "data/rules/reward_strings.h"
 #include "devtools/console/debug_console.h"
 #include "engine/base/contains.h"
@@ -142,24 +141,9 @@ TEST_F(NoticeBoardTest, SentCreaturesLeaveForGoodAndThePlayerIsRewarded) {
     Press("Agree");
     Settle();
     EXPECT_EQ(TextOf("Who"), LocaliseForm("LOC_DRAFT_THEY_GO", 2));
-    Press("Now");
-    Settle();
-    TakePicture("notice_farewell");
-    engine::Finger::Tap(Object::Find("Them")->Child("1/Tile"));
-    Settle();
-    TakePicture("notice_papers");
-    EXPECT_TRUE(GlobalMonsterInfo::Panel()->InfoShowing);
-    GlobalMonsterInfo::Panel()->Hide();
-    Settle();
-    Press("Cancel");
-    Settle();
-    EXPECT_TRUE(IsAt(State::TeamBuildingSelect()));
-    Press("Now");
-    Settle();
-
     const int gems = DataLayer::Instance()->UserCurrencyData->HardCurrency,
               creatures = UtilityMethods::User()->monster_count;
-    Press("Confirm");
+    Press("Now");
     Letter().Submit(DonationOption::NoRunes);  // a second request before the reply must be ignored
     ASSERT_TRUE(RunUntil([&] { return UtilityMethods::User()->monster_count == creatures - 2; }));
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, gems + 15);
@@ -195,24 +179,6 @@ TEST_F(NoticeBoardTest, CreatureThatIsLockedAfterTheChoiceIsNotSent) {
     EXPECT_TRUE(IsAt(State::TeamBuildingSelect()));
 }
 
-TEST_F(NoticeBoardTest, LockingACreatureClosesTheConfirmation) {
-    OpenBoard();
-    OpenLetter("oven");
-    ASSERT_TRUE(ChooseTeam());
-    Settle();
-    Letter().QuerySubmit(true);
-    Settle();
-    const Object& question = *Letter().Content->SubmitConfirm->GetObject();
-    EXPECT_TRUE(question.ActiveSelf());
-    engine::Finger::Tap(Object::Find("Them")->Child("1/Tile"));
-    Settle();
-    Press("Lock");
-    GlobalMonsterInfo::Panel()->Hide();
-    Settle();
-    EXPECT_FALSE(question.ActiveSelf());
-    EXPECT_EQ(Chosen(), 1);
-}
-
 TEST_F(NoticeBoardTest, LockedCreatureCanBeUnlockedAndChosen) {
     constexpr int kLocked = 3;
     OpenBoard();
@@ -243,39 +209,6 @@ TEST_F(NoticeBoardTest, LockedCreatureCanBeUnlockedAndChosen) {
     Tap(kLocked);
     Settle();
     EXPECT_GE(Letter().GetMonsterIndex(kLocked), 0);
-}
-
-TEST_F(NoticeBoardTest, ConfirmationNamesARareCreature) {
-    OpenBoard();
-    OpenLetter("oven");
-    const auto rare = std::ranges::find_if(Letter().ReadyMonsters, [](const auto& monster) {
-        return monster->Rarity == ContentRarity::Legendary && monster->Element == ElementType::Fire;
-    });
-    ASSERT_NE(rare, Letter().ReadyMonsters.end());
-    Letter().SetMonster((*rare)->MUID, 0);
-    ASSERT_TRUE(ChooseTeam());
-    Settle();
-    Letter().QuerySubmit(true);
-    Settle();
-    TakePicture("notice_rare");
-    EXPECT_TRUE(Letter().Content->SubmitConfirm->Message->Content().starts_with((*rare)->BaseData->InterfaceName));
-}
-
-TEST_F(NoticeBoardTest, AWeakerCopyGoesBeforeTheBestOfItsSpecies) {
-    constexpr unsigned kGruffbellows = 6, kDawdle = 13;
-    MonsterInitData& copy = player.AddCreature(kScorchwick);
-    const MonsterInitData &trained = player.AddCreature(kScorchwick, 20),
-                          &trained_copy = player.AddCreature(kScorchwick, 19),
-                          &untrained = player.AddCreature(kDawdle, 9), &rare_copy = player.AddCreature(kGruffbellows),
-                          &rare = player.AddCreature(kGruffbellows, 60, MonsterGrade::S);
-    OpenBoard();
-    copy.rune_1 = ContentLayer::GetTableContents<ContentRuneData>().begin()->first;
-    using enum FateOfRunes;
-    using UtilityMethods::GetLoss, UtilityMethods::IsPrecious;
-    EXPECT_LT(GetLoss(copy, Lost), GetLoss(trained, Lost)) << "a rune is easier to replace than a trained creature";
-    EXPECT_LT(GetLoss(untrained, Lost), GetLoss(trained_copy, Lost)) << "the player has also trained the copy";
-    EXPECT_LT(GetLoss(rare_copy, Lost), GetLoss(rare, Lost));
-    EXPECT_TRUE(IsPrecious(rare, Lost) && !IsPrecious(rare_copy, Lost));
 }
 
 TEST_F(NoticeBoardTest, CreaturesCanBeDraggedIntoTheLetter) {
@@ -401,10 +334,9 @@ TEST_F(NoticeBoardTest, SendingACreatureAboveTheAskedLevelNeedsConfirmation) {
     Press("Now");
     Settle();
     TakePicture("notice_can_more");
-    EXPECT_FALSE(IsSeen("Farewell"));
+    const int creatures = UtilityMethods::User()->monster_count;
     Press("Confirm");
-    Settle();
-    EXPECT_TRUE(IsSeen("Farewell"));
+    EXPECT_TRUE(RunUntil([&] { return UtilityMethods::User()->monster_count == creatures - 2; }));
 }
 
 TEST_F(NoticeBoardTest, RunesOfSentCreaturesCanBeKeptForAFee) {

@@ -1,32 +1,23 @@
 #pragma once
-// What the player loses by giving up a creature. The game suggests the smallest loss first, and asks before the player
-// gives up something rare.
+// What the player loses by giving up a creature whose runes are given back. The apothecary lists the smallest loss first,
+// and a question names a creature that is precious.
 
 #include <compare>
 
 namespace game {
 
 class MonsterData;
-class MonsterInitData;
 
-// The fields are compared in this order: runes and strength only matter if `rare` is the same.
+// The strength only matters if `rare` is the same.
 struct Loss {
-    int rare = 0, runes = 0, strength = 0;
+    int rare = 0, strength = 0;
     auto operator<=>(const Loss&) const = default;
-    Loss operator+(const Loss& other) const {
-        return {rare + other.rare, runes + other.runes, strength + other.strength};
-    }
 };
-
-enum class FateOfRunes { Lost, GivenBack };
 
 namespace UtilityMethods {
 
-Loss GetLoss(const MonsterInitData& monster, FateOfRunes runes);
-Loss GetLoss(const MonsterData& monster, FateOfRunes runes);
-
-// Whether the creature would be hard to replace.
-bool IsPrecious(const MonsterInitData& monster, FateOfRunes runes);
+Loss GetLoss(const MonsterData& monster);
+bool IsPrecious(const MonsterData& monster);  // whether the creature would be hard to replace
 
 }  // namespace UtilityMethods
 }  // namespace game

@@ -274,7 +274,7 @@ void UpgradeSystem::RefreshSelectedMonsterGrid() {
     }
     std::ranges::stable_sort(SelectedMonsterMaterials, {}, [](const Monster& monster) {
         return std::tuple(monster->SortingPriorityOverride < 10,  // last: creatures that the player can't give up
-                          UtilityMethods::GetLoss(*monster, FateOfRunes::GivenBack), -int(*monster->Grade));
+                          UtilityMethods::GetLoss(*monster), -int(*monster->Grade));
     });
     SelectedMonsterMaterials.insert(SelectedMonsterMaterials.begin(), SelectedMonster);
 }
