@@ -81,14 +81,6 @@ void PvPArenaSystem::OnEnterState(State::PvPArena, State::Type previousState) {
     // and Welcome() has normally set IsArenaTutorialComplete already.
     const bool is_on_tour = !player.IsArenaTutorialComplete && (player.IsTeamReady(-1) || IsTutorialRunning());
     if (!player.IsSeasonExist() && !is_on_tour && !assigning_) assigning_ = Start(AssignSeason());
-    if (std::exchange(SearchesOnEnter, false)) Start(SearchWhenFree());
-}
-
-// Waits for other requests, such as the one for a season. If a season has just ended, the player sees that instead.
-engine::Routine PvPArenaSystem::SearchWhenFree() {
-    co_await engine::Until([] { return !ServerWait::Showing(); });
-    if (StateManager::IsState<State::PvPArena>() && ArenaView && !ArenaView->SeasonFinishedReward)
-        ArenaView->OnClickFindPlayerButton();
 }
 
 void PvPArenaSystem::OnExitState(State::PvPArena, State::Type) {

@@ -31,8 +31,6 @@ public:
 
     engine::Event<TutorialCompletionType> OnArenaButtonsTapped;  // for tutorials
 
-    bool SearchesOnEnter = false;  // the player wants another opponent right after a battle
-
     // Returns the rating of the player's teams, as far as they fight in the current league.
     static int GetTeamRating();
 
@@ -61,7 +59,6 @@ public:
 
 private:
     void OnSingletonDestroy() override;
-    engine::Routine SearchWhenFree();
     engine::Routine AssignSeason();
     engine::Routine TellOfLastFight();
     engine::Routine Handle(MAssignSeason::SMsg reply) override;

@@ -6,16 +6,13 @@
 #include "arena/pvp_arena_system.h"
 #include "arena/pvp_team_combat_system.h"
 #include "battle/results/choices.h"
-#include "combat/team/combatant_base.h"
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/localisation/localise_count.h"
 #include "content/util/time_text.h"
 #include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
 #include "data/layer/pvp_battle_data.h"
-#include "data/monsters/monster_factory.h"
 #include "data/rules/arena_rules.h"
 #include "data/rules/lookup.h"
 #include "engine/anim/motion.h"
@@ -38,25 +35,6 @@ constexpr engine::Color kLost{1, 0.78f, 0.74f};
 constexpr float kPause = 0.5f;      // seconds before the results appear
 constexpr float kCupsLand = 1.26f;  // seconds until the first trophy reaches the bar in the victory's animation
 constexpr float kBarGrows = 0.6f;   // seconds
-
-// Returns the element that is the strongest against these teams. Empty if no element has a clear advantage.
-std::optional<ElementType> BestAgainst(const std::vector<Team>& teams) {
-    constexpr float kWorthIt = 1.1f;
-    std::optional<ElementType> best;
-    float most = 0;
-    for (const ElementType ours :
-         {ElementType::Light, ElementType::Dark, ElementType::Fire, ElementType::Earth, ElementType::Water}) {
-        float sum = 0, count = 0;
-        for (const Team& team : teams)
-            for (const auto& member : team.MonsterDataList)
-                if (const ContentMonsterData* species = member->Content())
-                    sum += ElementFactor(species->Element, ours), count += 1;
-        if (sum <= std::max(most, count * kWorthIt)) continue;
-        most = sum;
-        best = ours;
-    }
-    return best;
-}
 
 }  // namespace
 
@@ -125,9 +103,6 @@ engine::Routine PvPPostBattleScreen::ShowResultsInternal() {
     if (RoadReward) RoadReward->ShowReward(gifts_reached_);
     SetShown(PaidWins, won);
     if (won) ShowPaidWins();
-    const auto helps = won ? std::nullopt : BestAgainst(opponent.Teams);
-    SetShown(Hint, helps.has_value());
-    if (helps) SetPicture(HintElement, MonsterFactory::Instance()->GetMonsterElementIcon(*helps));
     SetShown(VictoryBannerObj, won);
     SetShown(DefeatBannerObj, !won);
     if (const ContentLeagueData* league = UtilityMethods::GetLeagueData(currentLeaugePID)) {
@@ -190,9 +165,8 @@ bool PvPPostBattleScreen::CheckIfLeagueUpgrade() const {
            currentLeaugePID != now;
 }
 
-void PvPPostBattleScreen::GoOn(bool searches_again) {
+void PvPPostBattleScreen::OnClickContinueButton() {
     if (leaving_) return;
-    searches_again_ = searches_again;
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
     ZXAudioManager::Stop(SoundEvent::MusDefeatPost, 1);
     if (LeagueUpgradeScreen && CheckIfLeagueUpgrade())
@@ -209,7 +183,6 @@ void PvPPostBattleScreen::Leave() {
 
 engine::Routine PvPPostBattleScreen::BackToState(State::Type state, State::Type majorOverride) {
     if (!CombatSystemBase::IsNull()) CombatSystemBase::Instance()->SetCombatTimeScale(1);
-    PvPArenaSystem::Instance()->SearchesOnEnter = searches_again_ && state == State::PvPArena();
     StateManager::ChangeState(state, majorOverride);
     co_return;
 }

@@ -1,7 +1,6 @@
 #pragma once
 // The results of a battle in the arena: trophies, coins and keys, and the progress to the next league. From here, the
-// player returns to the arena, or searches for the next opponent at once. After a promotion, the new league is shown
-// first.
+// player returns to the arena. After a promotion, the new league is shown first.
 
 #include "battle/results/i_post_battle_screen.h"
 #include "core/base/dispatcher.h"
@@ -59,16 +58,15 @@ public:
     engine::Routine BackToState(State::Type state, State::Type majorOverride = {}) override;
 
     // ---- Buttons ----
-    void OnClickContinueButton() { GoOn(false); }
-    void OnClickAgainButton() { GoOn(true); }
+    void OnClickContinueButton();
     void Leave();  // returns to the arena
 
     DESCRIBE(PvPPostBattleScreen, base(Component),
              fields(Animator, PlayerImage, OpponentImage, PlayerName, OpponentName, Score, VictoryBannerObj,
                     DefeatBannerObj, Trophies, CurrencyReward, KeysReward, RoadReward, PaidWins, RewardsObject,
-                    LeagueTitle, LeagueIcon, NextLeagueIcon, ProgressBefore, ProgressNow, ProgressText, Hint,
-                    HintElement, LeagueUpgradeScreen, Choices),
-             method(OnClickContinueButton, OnClickAgainButton))
+                    LeagueTitle, LeagueIcon, NextLeagueIcon, ProgressBefore, ProgressNow, ProgressText,
+                    LeagueUpgradeScreen, Choices),
+             method(OnClickContinueButton))
 
 private:
     engine::Routine Handle(MPvPBattleResult::SMsg reply) override;
@@ -77,14 +75,11 @@ private:
     void ShowPaidWins() const;
     void ShowWay() const;
     bool CheckIfLeagueUpgrade() const;
-    void GoOn(bool searches_again);
 
     engine::Ref<engine::Animator> Animator;
     engine::Ref<engine::Image> PlayerImage, OpponentImage, LeagueIcon, NextLeagueIcon, ProgressBefore, ProgressNow;
     engine::Ref<engine::Text> PlayerName, OpponentName, Score, Trophies, LeagueTitle, ProgressText;
     engine::Ref<engine::Object> VictoryBannerObj, DefeatBannerObj, RewardsObject;
-    engine::Ref<engine::Object> Hint;  // which element would have helped
-    engine::Ref<engine::Image> HintElement;
     engine::Ref<ArenaBattleReward> CurrencyReward, KeysReward, RoadReward;
     engine::Ref<engine::Text> PaidWins;  // how many more victories give a reward today
     engine::Ref<game::LeagueUpgradeScreen> LeagueUpgradeScreen;
@@ -92,7 +87,6 @@ private:
 
     unsigned currentLeaugePID = 0;  // before this battle
     int earnedTrophies = 0, currencyEarned = 0, keysEarned = 0, gifts_reached_ = 0;
-    bool searches_again_ = false;
     engine::TaskHandle leaving_;
 };
 

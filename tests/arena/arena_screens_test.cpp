@@ -406,22 +406,7 @@ TEST_F(ArenaScreensTest, OwnTeamsCanBeRestoredAfterSeveralSuggestions) {
     EXPECT_EQ(teams.GetAllTeamMembers(), left);
 }
 
-TEST_F(ArenaScreensTest, TheNextOpponentIsFoundAtOnceEvenBeforeTheFirstSeason) {
-    EnterArena(620, engine::DateTime::From(2026, 12, 28, 10));
-    ASSERT_FALSE(Profile().IsSeasonExist());
-    FindOpponent();
-    BeginBattle();
-    for (int fight = 0; fight < 2; ++fight) {
-        WinRounds();
-        ASSERT_TRUE(RunUntil([] { return engine::Finger::Tap("Again"); }));
-        ASSERT_TRUE(
-            RunUntil([] { return StateManager::IsState<State::PvPArena>() && Versus().IsActive() && IsFree(); }));
-        BeginBattle();
-    }
-}
-
-// After a promotion to three rounds, a player who wants another opponent at once must first form the missing teams.
-TEST_F(ArenaScreensTest, TheNextOpponentAfterAPromotionRequiresTheNewTeams) {
+TEST_F(ArenaScreensTest, APromotionToThreeRoundsRequiresTheNewTeams) {
     EnterArena(595);
     ASSERT_EQ(Profile().RoundsInFight(), 1);
     EXPECT_TRUE(Profile().PvPTeamData.GetTeamMembers(1).empty())
@@ -429,10 +414,12 @@ TEST_F(ArenaScreensTest, TheNextOpponentAfterAPromotionRequiresTheNewTeams) {
     FindOpponent();
     BeginBattle();
     Win();
-    Press("Again");
+    Press("Home");
     ASSERT_TRUE(engine::Object::FindFirst<LeagueUpgradeScreen>());
     engine::Loop::RunFrames(180);
     Press("Onwards");
+    ASSERT_TRUE(RunUntil(&IsInArena));
+    Press("Search");
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::TeamBuildingPvP>() && IsFree(); }));
     EXPECT_EQ(Profile().PvPTeamData.CurrentTeamIndex, 1);
 }
@@ -738,8 +725,8 @@ TEST_F(ArenaScreensTest, AReloadAtAnyMomentCountsNothingTwice) {
     ASSERT_TRUE(RunUntil(&IsResultShown));
     const int lost = trophies - Profile().Trophies;
     EXPECT_GT(lost, 0);
-    Press("Again");
-    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::PvPArena>() && Versus().IsActive() && IsFree(); }));
+    Press("Home");
+    ASSERT_TRUE(RunUntil(&IsInArena));
     start_again("after the result");
     EXPECT_EQ(trophies - Profile().Trophies, lost);
 }
