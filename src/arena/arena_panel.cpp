@@ -185,15 +185,6 @@ void ArenaPanel::ShowDailyReward() {
     const int gold = is_new_day ? 0 : *OwnProfile().TotalGoldWin, keys = is_new_day ? 0 : *OwnProfile().TotalKeysWin;
     SetWords(GoldAmount, progress(gold, leagueData->MaxDailyGold));
     SetWords(KeyAmount, progress(keys, leagueData->MaxDailyKeys));
-    if (!PaidWins) return;
-    const int paid = keys / std::max(leagueData->KeysVictory, 1);
-    const auto& signs = PaidWins->Children();
-    for (size_t i = 0; i < signs.size(); ++i) signs[i]->Child("Done")->SetActive(int(i) < paid);
-    // After a promotion, more victories can give a reward today than there are marks.
-    const int left = PaidWinsLeft(*leagueData);
-    const bool is_usual = paid + left <= int(signs.size());
-    PaidWins->SetActive(is_usual);
-    SetWords(PaidWords, is_usual ? Localise("LOC_ARENA_TODAY") : LocaliseCount("LOC_ARENA_WINS_LEFT", left));
 }
 
 void ArenaPanel::ShowDailyRewardMaxed(const std::string& timeInString) {

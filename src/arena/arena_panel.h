@@ -53,18 +53,16 @@ public:
 
     DESCRIBE(ArenaPanel, base(Component),
              fields(LeagueName, Trophies, LeagueTrophies, ArenaBadge, NextLeagueImage, LeagueProgress,
-                    LeagueProgressObject, ProgressPips, DailyReward, DailyRewardMaxed, GoldAmount, KeyAmount, Timer,
-                    PaidWins, PaidWords),
+                    LeagueProgressObject, ProgressPips, DailyReward, DailyRewardMaxed, GoldAmount, KeyAmount, Timer),
              method(ShowLeagueProgressToolTip))
 
 private:
     engine::Routine Handle(MPvPResetRewardTimer::SMsg reply) override;
 
-    engine::Ref<engine::Text> LeagueName, Trophies, LeagueTrophies, GoldAmount, KeyAmount, Timer, PaidWords;
+    engine::Ref<engine::Text> LeagueName, Trophies, LeagueTrophies, GoldAmount, KeyAmount, Timer;
     engine::Ref<engine::Image> NextLeagueImage;
     engine::Ref<engine::Slider> LeagueProgress;
     engine::Ref<engine::Object> ArenaBadge, LeagueProgressObject, DailyReward, DailyRewardMaxed;
-    engine::Ref<engine::Object> PaidWins;  // has marks for today's victories; those that gave a reward are ticked
     std::vector<engine::Ref<LeagueProgressPip>> ProgressPips;
 
     TimerManager::TimerHandle RewardRefreshTimerHandle;

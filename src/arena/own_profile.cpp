@@ -1,25 +1,11 @@
 #include "arena/own_profile.h"
 
-#include <algorithm>
-
-#include "content/catalogue/arena.h"
 #include "data/layer/kept_fight.h"
 #include "data/layer/reward_receiver.h"
 #include "engine/base/text.h"
-#include "online/clock/timer_manager.h"
 #include "online/orvane_accounts.h"
 
 namespace game {
-
-int PaidWinsLeft(const ContentLeagueData& league) {
-    const UserPvPData& player = OwnProfile();
-    const bool is_new_day = player.NextDailyRewardTime <= TimerManager::GetNonCheatTime();
-    const auto wins_until = [&](int most, int had, int each) {
-        return each > 0 ? (most - (is_new_day ? 0 : had) + each - 1) / each : 0;
-    };
-    return std::max({0, wins_until(league.MaxDailyKeys, player.TotalKeysWin, league.KeysVictory),
-                     wins_until(league.MaxDailyGold, player.TotalGoldWin, league.GoldVictory)});
-}
 
 void PublishProfile() {
     const UserPvPData& player = OwnProfile();

@@ -7,15 +7,9 @@
 
 namespace game {
 
-class ContentLeagueData;
-
 inline UserPvPData& OwnProfile() {
     return *DataLayer::Instance()->PvPData;
 }
-
-// Returns how many more victories give a reward today. Keys and coins run out together, except after a promotion, which
-// raises only the limit for coins.
-int PaidWinsLeft(const ContentLeagueData& league);
 
 void PublishProfile();  // sends name, region and avatar, for other players to see
 

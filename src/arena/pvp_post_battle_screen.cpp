@@ -101,8 +101,6 @@ engine::Routine PvPPostBattleScreen::ShowResultsInternal() {
     if (KeysReward) KeysReward->ShowReward(keysEarned);
     SetShown(RoadReward, gifts_reached_ > 0);
     if (RoadReward) RoadReward->ShowReward(gifts_reached_);
-    SetShown(PaidWins, won);
-    if (won) ShowPaidWins();
     SetShown(VictoryBannerObj, won);
     SetShown(DefeatBannerObj, !won);
     if (const ContentLeagueData* league = UtilityMethods::GetLeagueData(currentLeaugePID)) {
@@ -115,13 +113,6 @@ engine::Routine PvPPostBattleScreen::ShowResultsInternal() {
     Start(ShowAfterTappingStops(Choices));
     ZXAudioManager::PlayOneShot(won ? SoundEvent::VictoryBanner : SoundEvent::DefeatBanner);
     ZXAudioManager::PlayLooping(won ? SoundEvent::MusVictoryPost : SoundEvent::MusDefeatPost, 0);
-}
-
-void PvPPostBattleScreen::ShowPaidWins() const {
-    const ContentLeagueData* league = UtilityMethods::GetLeagueData(OwnProfile().CurrentLeaugePID);
-    if (!league) return;
-    const int left = PaidWinsLeft(*league);
-    SetWords(PaidWins, left > 0 ? LocaliseCount("LOC_ARENA_WINS_LEFT", left) : Localise("LOC_ARENA_ENOUGH"));
 }
 
 // Shows how the battle has changed the progress in the league where it took place.

@@ -63,7 +63,7 @@ public:
 
     DESCRIBE(PvPPostBattleScreen, base(Component),
              fields(Animator, PlayerImage, OpponentImage, PlayerName, OpponentName, Score, VictoryBannerObj,
-                    DefeatBannerObj, Trophies, CurrencyReward, KeysReward, RoadReward, PaidWins, RewardsObject,
+                    DefeatBannerObj, Trophies, CurrencyReward, KeysReward, RoadReward, RewardsObject,
                     LeagueTitle, LeagueIcon, NextLeagueIcon, ProgressBefore, ProgressNow, ProgressText,
                     LeagueUpgradeScreen, Choices),
              method(OnClickContinueButton))
@@ -72,7 +72,6 @@ private:
     engine::Routine Handle(MPvPBattleResult::SMsg reply) override;
     void SendAnalytics() const;
     engine::Routine ShowResultsInternal();
-    void ShowPaidWins() const;
     void ShowWay() const;
     bool CheckIfLeagueUpgrade() const;
 
@@ -81,7 +80,6 @@ private:
     engine::Ref<engine::Text> PlayerName, OpponentName, Score, Trophies, LeagueTitle, ProgressText;
     engine::Ref<engine::Object> VictoryBannerObj, DefeatBannerObj, RewardsObject;
     engine::Ref<ArenaBattleReward> CurrencyReward, KeysReward, RoadReward;
-    engine::Ref<engine::Text> PaidWins;  // how many more victories give a reward today
     engine::Ref<game::LeagueUpgradeScreen> LeagueUpgradeScreen;
     std::vector<engine::Ref<engine::Object>> Choices;  // the buttons for leaving
 

@@ -435,25 +435,6 @@ TEST_F(ArenaScreensTest, TheLeagueBarSaysOnTheScreenWhatComesNext) {
     EXPECT_TRUE(screen.Contains(bubble.ScreenPoint(bubble.Area().Center())));
 }
 
-// In the new league, there are still coins to win today, but no keys.
-TEST_F(ArenaScreensTest, AfterAPromotionTheArenaSaysHowManyWinsStillPay) {
-    EnterArena(700);
-    EXPECT_EQ(TextOf("Paid"), Localise("LOC_ARENA_TODAY"));
-    for (int win = 0; win < 5; ++win) {
-        PvPBattleData::Instance()->Trophies = Profile().Trophies;
-        EndFight(true);
-    }
-    ASSERT_GE(Profile().Trophies, 800);
-    Open<State::Map>();
-    Open<State::PvPArena>();
-    ASSERT_TRUE(RunUntil(&IsInArena));
-    TakePicture("moved_up");
-    EXPECT_EQ(TextOf("Paid"), LocaliseCount("LOC_ARENA_WINS_LEFT", 1));
-    const int coins = Purse().SoftCurrency;
-    EndFight(true);
-    EXPECT_GT(Purse().SoftCurrency, coins);
-}
-
 TEST_F(ArenaScreensTest, SearchingWithAnIncompleteTeamOpensThatTeam) {
     EnterArena(620);
     Profile().PvPTeamData.RemoveTeamMember(Profile().PvPTeamData.GetTeamMember(1, 2), 1, 2);

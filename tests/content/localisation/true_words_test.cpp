@@ -189,12 +189,6 @@ TEST_F(TrueWordsTest, SpecialsGainTheStatedCharge) {
 TEST_F(TrueWordsTest, ArenaTextsMatchTheLeagues) {
     const auto& leagues = ContentLayer::GetTableContents<ContentLeagueData>();
     ExpectSays("LOC_ARENA_HELP_TITLE", double(leagues.Size()));
-    std::set<int> paid_wins;
-    for (const auto& [pid, league] : leagues) {
-        paid_wins.insert(league->MaxDailyKeys / league->KeysVictory);
-        paid_wins.insert(league->MaxDailyGold / league->GoldVictory);
-    }
-    for (const int each : paid_wins) ExpectSays("LOC_ARENA_TODAY", each);
     // "From the Parlour on it takes three teams, and two rounds out of three."
     const auto first = std::ranges::find_if(leagues, [](const auto& row) { return row.second->RoundsInFight > 1; });
     ASSERT_NE(first, leagues.end());
