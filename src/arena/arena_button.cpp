@@ -9,12 +9,9 @@
 #include "data/rules/arena_rules.h"
 #include "data/rules/feature_controller.h"
 #include "engine/base/text.h"
-#include "engine/platform/preferences.h"
-#include "frame/action_wait_system.h"
 #include "navigation/state_manager.h"
 #include "online/orvane_accounts.h"
 #include "tutorial/tutorial_system.h"
-#include "ui/popups/information_pop_up.h"
 #include "ui/popups/tool_tip_manager.h"
 #include "ui/zx_audio_manager.h"
 
@@ -22,17 +19,8 @@ namespace game {
 
 SYSTEM(ArenaButton)
 
-static constexpr const char* kAnnounced = "ArenaAnnounced";  // a preference
-
 static bool IsNewcomer() {
     return !UtilityMethods::PlayedArenaTutorial() && OwnProfile().Trophies < 1;
-}
-
-// Returns true if the player may enter the arena, but has never been there.
-static bool WaitsForFirstVisit() {
-    return FeatureController::IsFeatureUnlocked(Feature::Arena) &&
-           FeatureController::IsFeatureUnlocked(Feature::PlayArena) && DataLayer::Instance()->PvPData && IsNewcomer() &&
-           ArenaButton::GetTutorial() && !StateManager::IsState<State::PvPArena>();
 }
 
 void ArenaButton::OnAwake() {
@@ -49,19 +37,6 @@ void ArenaButton::OnEnterState(State::All, State::Type) {
         ArenaUnlockState();
     else
         ArenaLockState();
-    const bool is_new = WaitsForFirstVisit();
-    SetShown(FirstVisit, is_new);
-    if (is_new && !announcing_ && engine::Preferences::GetInt(kAnnounced) == 0)
-        announcing_ = PvPArenaSystem::Instance()->Start(
-            ActionWaitSystem::WaitForOption(ActionWaitSystem::Option::All_MapOrHub, &ArenaButton::Announce, 0));
-}
-
-// Tells the player that the arena has opened. They usually reach the level for it in a battle, and might not notice
-// afterwards that the button has no lock any more.
-void ArenaButton::Announce() {
-    if (!WaitsForFirstVisit()) return;
-    engine::Preferences::SetInt(kAnnounced, 1);
-    InformationPopUp::ShowInfoPopUp("LOC_ARENA_OPEN", "LOC_ARENA_OPEN_WORDS", InformationType::Positive, false);
 }
 
 void ArenaButton::ArenaLockState() {

@@ -20,16 +20,14 @@ public:
 
     void OnEnterState(State::All, State::Type previousState) override;
 
-    DESCRIBE(ArenaButton, base(engine::Component), fields(LockImage, FirstVisit), method(ToPvPArena))
+    DESCRIBE(ArenaButton, base(engine::Component), fields(LockImage), method(ToPvPArena))
 
 private:
     void OnAwake() override;
     static bool IsOpen();
     static bool IntroduceDoorstop();
-    static void Announce();
 
-    engine::Ref<engine::Object> LockImage, FirstVisit;  // FirstVisit: a badge while a newcomer may enter
-    engine::TaskHandle announcing_;
+    engine::Ref<engine::Object> LockImage;
 };
 
 }  // namespace game

@@ -483,36 +483,6 @@ TEST_F(ArenaScreensTest, DoorstopExplainsOnceThatTheArenaIsClosed) {
     EXPECT_TRUE(StateManager::IsState<State::Hub>());
 }
 
-TEST_F(ArenaScreensTest, ThePlayerIsToldOnceThatTheArenaHasOpened) {
-    player = TestPlayer();
-    player.trophies = 0;
-    player.user->lvl = FeatureController::ArenaUnlockLevel - 1;
-    for (int battle = 0; battle < 6; ++battle)
-        player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality(1));
-    for (const int tutorial : {45, 46, 50}) player.user->SetTutorialIncomplete(tutorial);
-    for (const unsigned species : {0, 1, 2}) player.AddCreature(species);
-    StartGame();
-    const auto is_said = [] {
-        return RunUntil([] { return !InformationPopUp::IsNull() && TextOf("Title") == Localise("LOC_ARENA_OPEN"); });
-    };
-    Open<State::Hub>();
-    const engine::Ref<engine::Object> badge = engine::Object::Find("ToArena")->Child("Icon/New");
-    const auto has_badge = [&] { return badge->ActiveSelf(); };
-    EXPECT_FALSE(has_badge());
-    DataLayer::Instance()->UserGameData->lvl = FeatureController::ArenaUnlockLevel;
-    Open<State::Map>();
-    EXPECT_TRUE(has_badge());
-    EXPECT_TRUE(is_said());
-    engine::Loop::RunFrames(30);
-    TakePicture("arena_open");
-    Open<State::Hub>();
-    EXPECT_TRUE(has_badge()) << "the badge stays until the first visit";
-    engine::Loop::RunFrames(120);
-    EXPECT_FALSE(InformationPopUp::Instance()->IsShown());
-    Open<State::PvPArena>();
-    EXPECT_FALSE(has_badge());
-}
-
 TEST_F(ArenaScreensTest, DoorstopLetsPlayersWithThreeCreaturesIn) {
     player = TestPlayer();
     player.user->lvl = FeatureController::ArenaUnlockLevel;
