@@ -6,7 +6,6 @@
 #include "arena/own_profile.h"
 #include "arena/pvp_arena_system.h"
 #include "battle/select/company.h"
-#include "combat/team/combatant_base.h"
 #include "content/catalogue/arena.h"
 #include "content/catalogue/creatures.h"
 #include "content/config/global_config.h"
@@ -18,7 +17,6 @@
 #include "data/layer/data_layer.h"
 #include "data/layer/pvp_battle_data.h"
 #include "data/monsters/monster_collection.h"
-#include "data/monsters/monster_factory.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/arena_rules.h"
 #include "engine/base/contains.h"
@@ -35,7 +33,6 @@
 namespace game {
 
 REGISTER(BattleVsScreen)
-REGISTER(VersusRound)
 
 namespace {
 
@@ -50,36 +47,7 @@ std::vector<int> Members() {
     return OwnProfile().RoundsInFight() == 1 && first ? first->Members : teams.GetAllTeamMembers();
 }
 
-struct Fighter {
-    ElementType element;
-    float strength;
-};
-
-float Force(const std::vector<Fighter>& team, const std::vector<Fighter>& against) {
-    float sum = 0;
-    for (const Fighter& attacker : team)
-        for (const Fighter& target : against)
-            sum += attacker.strength * ElementFactor(target.element, attacker.element);
-    return sum;
-}
-
 }  // namespace
-
-void VersusRound::ShowChance(int round) {
-    std::vector<Fighter> ours, theirs;
-    for (int slot = 0; slot < kTeamSize; ++slot)
-        if (const auto member = OwnProfile().PvPTeamData.GetTeamMemberData(round - 1, slot))
-            ours.push_back({member->Element, float(*member->Rating)});
-    for (const auto& member : PvPBattleData::Instance()->Teams.at(size_t(round - 1)).MonsterDataList)
-        if (const ContentMonsterData* species = member->Content())
-            theirs.push_back({species->Element, float(MonsterFactory::CalculateBoostedRating(*member))});
-    constexpr float kClear = 1.15f;
-    const float our_force = Force(ours, theirs), their_force = Force(theirs, ours);
-    const bool is_better = our_force > their_force * kClear, is_worse = their_force > our_force * kClear;
-    SetShown(Better, is_better);
-    SetShown(Worse, is_worse);
-    SetShown(Even, !is_better && !is_worse);
-}
 
 // ---- Opening and closing the screen ----
 
@@ -137,8 +105,6 @@ void BattleVsScreen::Refresh() {
 void BattleVsScreen::UpdatePlayerTeam() {
     Player->SetTeamRating(PvPArenaSystem::GetTeamRating());
     ShowRounds(*Player, true);
-    for (int round = 1; round <= int(Rounds.size()); ++round)
-        if (round <= PvPBattleData::Instance()->Rounds()) Rounds[size_t(round - 1)]->ShowChance(round);
 }
 
 void BattleVsScreen::ShowRounds(BattlePlayer& side, bool is_player) {
@@ -166,30 +132,22 @@ void BattleVsScreen::ShowStakes() {
 
 // ---- Suggested teams ----
 
-std::vector<ElementType> BattleVsScreen::ElementsOfOpponent(int team) {
-    std::vector<ElementType> elements;
-    const auto& teams = PvPBattleData::Instance()->Teams;
-    if (size_t(team) >= teams.size()) return elements;
-    for (const auto& member : teams[size_t(team)].MonsterDataList)
-        if (const ContentMonsterData* species = member->Content()) elements.push_back(species->Element);
-    return elements;
-}
-
-// Suggests the best creatures for each round. The player can restore their own teams after any number of accepted
-// suggestions, until they change a suggested team by hand.
+// Suggests the creatures that suit all of the opponent's teams best, in the order of the rounds. The player can restore
+// their own teams after any number of accepted suggestions, until they change a suggested team by hand.
 void BattleVsScreen::PopulateSuggestedTeam() {
     if (Members() != TakenTeam) {
         PreviousTeam = Members();
         TakenTeam.clear();
     }
+    std::vector<ElementType> elements;
+    const auto& teams = PvPBattleData::Instance()->Teams;
+    for (size_t team = 0; team < std::min(teams.size(), Seats() / kTeamSize); ++team)
+        for (const auto& member : teams[team].MonsterDataList)
+            if (const ContentMonsterData* species = member->Content()) elements.push_back(species->Element);
     SuggestedTeam.clear();
-    auto free = MonsterCollection::Instance()->GetMonstersList();
-    for (int team = 0; team < OwnProfile().RoundsInFight(); ++team) {
-        const std::vector<int> best =
-            SuggestTeam(ElementsOfOpponent(team), free, Global::GConfig->SuggestedTeam);
-        SuggestedTeam.insert(SuggestedTeam.end(), best.begin(), best.end());
-        std::erase_if(free, [&](const auto& monster) { return engine::Contains(best, *monster->MUID); });
-    }
+    if (!elements.empty())
+        SuggestedTeam = SuggestTeam(elements, MonsterCollection::Instance()->GetMonstersList(),
+                                    Global::GConfig->SuggestedTeam, Seats());
 }
 
 void BattleVsScreen::SetupSuggestedTeamUI() {

@@ -8,17 +8,6 @@
 
 namespace game {
 
-// Says which side has the better chance in a round.
-class VersusRound final : public engine::Component {
-public:
-    void ShowChance(int round);  // from 1
-
-    DESCRIBE(VersusRound, base(Component), fields(Better, Even, Worse))
-
-private:
-    engine::Ref<engine::Object> Better, Even, Worse;
-};
-
 class BattleVsScreen final : public engine::Component {
 public:
     bool ShowScreenOnEnterState = false;  // the player only went to edit the teams, and will be back
@@ -33,8 +22,7 @@ public:
     void SetPlayer();
     void SetOpponent();
     void UpdatePlayerTeam();
-    void Refresh();                                                // updates the teams of both sides
-    static std::vector<ElementType> ElementsOfOpponent(int team);  // of the opponent's team in a round, from 0
+    void Refresh();  // updates the teams of both sides
     void PopulateSuggestedTeam();
     void SetupSuggestedTeamUI();
 
@@ -62,7 +50,7 @@ private:
     void DoReroll();
 
     engine::Ref<BattlePlayer> Player, Opponent;
-    std::vector<engine::Ref<VersusRound>> Rounds;
+    std::vector<engine::Ref<engine::Object>> Rounds;
     engine::Ref<engine::Text> RoundsWord, RerollCostText, TrophiesToWin, TrophiesToLose, GoldToWin, KeysToWin;
     engine::Ref<engine::Object> RecommendTeamButton, UndoTeamButton, UsingRecommendTeamText, GoldToWinObject,
         KeysToWinObject;

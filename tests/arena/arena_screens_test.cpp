@@ -330,32 +330,6 @@ TEST_F(ArenaScreensTest, SuggestedTeamsCanBeUndone) {
         << "this must be the rating of the accepted team";
 }
 
-// Each round has enemies of another element.
-TEST_F(ArenaScreensTest, SuggestedTeamsSuitTheEnemiesOfEachRound) {
-    EnterArena(620);  // a league whose battles have three rounds
-    FindOpponent();
-    constexpr std::pair<ElementType, ElementType> kRounds[] = {{ElementType::Fire, ElementType::Water},
-                                                               {ElementType::Earth, ElementType::Fire},
-                                                               {ElementType::Water, ElementType::Earth}};
-    for (size_t round = 0; round < 3; ++round)
-        for (auto& enemy : PvPBattleData::Instance()->Teams[round].MonsterDataList)
-            enemy->tid = UtilityMethods::FirstRecord<ContentMonsterData>([&](const ContentMonsterData& species) {
-                             return species.Element == kRounds[round].first;
-                         })->PID;
-    Versus().Show(true);
-    Press("Suggest");
-    TakePicture("versus_suggested");
-    for (int round = 0; round < 3; ++round) {
-        const std::vector<int> team = Profile().PvPTeamData.GetTeamMembers(round);
-        EXPECT_TRUE(std::ranges::any_of(team,
-                                        [&](int muid) {
-                                            return MonsterCollection::Instance()->GetMonsterData(muid)->Element ==
-                                                   kRounds[round].second;
-                                        }))
-            << "no creature of the best element was suggested for round " << round + 1;
-    }
-}
-
 // A player who accepts suggestions against one opponent after the other doesn't lose the teams that they had formed
 // themselves.
 TEST_F(ArenaScreensTest, OwnTeamsCanBeRestoredAfterSeveralSuggestions) {

@@ -111,7 +111,7 @@ std::vector<ElementType> ElementsOfEnemies(const BattleTableEntry& battle) {
 
 std::vector<int> SuggestTeam(std::vector<ElementType> enemies,
                              const std::vector<std::shared_ptr<MonsterData>>& creatures,
-                             const SuggestedTeamConfig& config) {
+                             const SuggestedTeamConfig& config, size_t count) {
     while (!enemies.empty() && enemies.size() < 3) enemies.push_back(enemies.front());
 
     // Once there are enough candidates, skip creatures that are far weaker than the average.
@@ -131,7 +131,7 @@ std::vector<int> SuggestTeam(std::vector<ElementType> enemies,
     std::ranges::stable_sort(candidates, std::ranges::greater(), &Candidate::score);
     std::vector<int> team;
     for (const Candidate& candidate : candidates)
-        if (team.size() < kTeamSize) team.push_back(candidate.muid);
+        if (team.size() < count) team.push_back(candidate.muid);
     return team;
 }
 
