@@ -1,5 +1,5 @@
 // The guests of seasonal and challenge events, with the content that ships. They come in turn without end, and wait for
-// the next guest when their event is over. If they leave, they take tokens with them only if the player agrees.
+// the player when their event is over. If they leave, they take tokens with them only if the player agrees.
 
 #include "data/rules/guests.h"
 #include "bodies/figure.h"
@@ -114,45 +114,10 @@ TEST_F(GuestsTest, GuestsComeInTurnWithoutEnd) {
     for (int day = 0; day < 9 * 365; ++day)
         ASSERT_EQ(count_guests(DateTime::From(2027, 1, 4, 12).AddDays(day)), 1) << day;
     EXPECT_EQ(Season().ActiveSeasonalEvent, 910001000u);
+    Dispatcher::Send(MConfirmedSeasonalEventEnd::CMsg{.UserID = OrvaneAccounts::UserID()});
     Visit(DateTime::From(2027, 3, 30, 12));
     EXPECT_EQ(SeasonalEventSystem::Instance()->ActiveSeasonalEventData->PID, 910001001u)
         << "the first guest must come again";
-}
-
-// At midnight, the player is looking at the quests, which give invitations for the new guest at once.
-TEST_F(GuestsTest, NewGuestComesWhileAnotherScreenIsOpen) {
-    Begin(DateTime::From(2027, 1, 20, 12));
-    Visit(DateTime::From(2027, 1, 31, 22));
-    Open<State::Quest>();
-    EXPECT_EQ(Season().ActiveSeasonalEvent, 910001000u);
-    AdvanceTo(DateTime::From(2027, 2, 1, 0, 1));
-    Settle();
-    EXPECT_EQ(Season().ActiveSeasonalEvent, 910002000u);
-    TakePicture("errands_after_midnight");
-}
-
-TEST_F(GuestsTest, NewGuestComesWhileItsScreenIsOpen) {
-    const auto is_shown = [](const char* part) { return PageOfSeasons()->Child(part)->ActiveSelf(); };
-    Begin(DateTime::From(2027, 1, 3, 22));
-    Open<State::SeasonalEvent>();
-    EXPECT_TRUE(is_shown("Nobody"));
-    AdvanceTo(DateTime::From(2027, 1, 4, 0, 1));
-    EXPECT_TRUE(RunUntil([&] { return is_shown("Content"); }));
-    EXPECT_FALSE(is_shown("Nobody"));
-
-    Visit(DateTime::From(2027, 1, 31, 22));
-    Open<State::SeasonalEvent>();
-    const std::string before = TextOf("Headline");
-    PopUpHandler::Instance()->ShowNECSummon();
-    EXPECT_TRUE(PopUpHandler::Instance()->HasActivePopup());
-    AdvanceTo(DateTime::From(2027, 2, 1, 0, 1));
-    EXPECT_TRUE(RunUntil([&] { return TextOf("Headline") != before; }))
-        << "the next guest must replace the previous one";
-    EXPECT_TRUE(RunUntil([] {
-        const auto* guest = PageOfSeasons()->GetInChildren<bodies::Figure>();
-        return guest && guest->Creature().starts_with("hundredmornings");
-    })) << "the new guest must stand on its screen";
-    EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup()) << "the pop-up about the previous guest must close";
 }
 
 TEST_F(GuestsTest, NewsAnnouncesTheSeasonalGuestWhoIsHere) {
@@ -171,38 +136,21 @@ TEST_F(GuestsTest, NewsAnnouncesTheSeasonalGuestWhoIsHere) {
     EXPECT_EQ(announced(), Localise("great_lie_in_name")) << "the game was left open since the previous guest";
 }
 
-// The player has never opened the first guest's screen. The next guest comes even so, and the tokens are kept for it.
-TEST_F(GuestsTest, SeasonalGuestWaitsUntilTheNextOneComes) {
+// Even when the next event has begun.
+TEST_F(GuestsTest, SeasonalGuestWaitsUntilThePlayerDecides) {
     Begin(DateTime::From(2027, 1, 20, 12), 12, 35);
-    const int stashed = DataLayer::Instance()->PendingRewards.Count();
-    Visit(DateTime::From(2027, 1, 31, 12));
-    EXPECT_EQ(Season().ActiveSeasonalEvent, 910001000u);
-    Visit(DateTime::From(2027, 2, 2, 12));
-    EXPECT_EQ(SeasonalEventSystem::Instance()->ActiveSeasonalEventData->PID, 910002000u);
-    EXPECT_EQ(Purse().SeasonalSummon, 12);
-    EXPECT_EQ(Purse().SeasonalBoost, 35);
-    EXPECT_EQ(DataLayer::Instance()->PendingRewards.Count(), stashed);
-    ExpectServerInSync();
-}
-
-TEST_F(GuestsTest, SeasonalGuestMovesInByItselfIfThereAreEnoughInvitations) {
-    Begin(DateTime::From(2027, 1, 20, 12), 30, 35);  // 30 invitations are enough once the event is over
-    Visit(DateTime::From(2027, 2, 2, 12));
-    EXPECT_EQ(Season().ActiveSeasonalEvent, 910002000u);
-    EXPECT_EQ(Purse().SeasonalSummon, 0);
-    const auto& stash = DataLayer::Instance()->PendingRewards.List();
-    EXPECT_TRUE(std::ranges::any_of(stash, [](const auto& waiting) {
-        const ContentMonsterData* guest = CreatureOfReward(waiting->PendingReward);
-        return guest && guest->MonsterID == "merrowdeep";
-    })) << "the guest must be in Lost Property";
-    MessageSystem::Instance()->ShowStash();
-    engine::Loop::RunFrames(90);
-    const int before = DataLayer::Instance()->PlayerMonsters.Count();
-    Press("All");
-    Settle();
+    for (const auto& [month, day] : {std::pair(1, 31), {2, 2}, {4, 1}}) {
+        Visit(DateTime::From(2027, month, day, 12));
+        EXPECT_EQ(Season().ActiveSeasonalEvent, 910001000u);
+        EXPECT_EQ(Purse().SeasonalSummon, 12);
+    }
+    Open<State::SeasonalEvent>();
     engine::Loop::RunFrames(60);
-    TakePicture("season_came_in");
-    EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.Count(), before + 1);
+    Press("Back");
+    engine::Loop::RunFrames(30);
+    Press("Confirm");
+    Settle();
+    EXPECT_EQ(Season().ActiveSeasonalEvent, 910001001u) << "the next guest must come at once";
     ExpectServerInSync();
 }
 
@@ -361,33 +309,6 @@ TEST_F(GuestsTest, GuestsTakeTokensOnlyIfThePlayerAgrees) {
     EXPECT_FALSE(top->Child("Timer")->ActiveSelf());
 }
 
-// The next event begins at midnight, while the screen still shows the previous guest.
-TEST_F(GuestsTest, NoWarningIfTheNextSeasonalGuestIsHere) {
-    Begin(DateTime::From(2027, 1, 20, 12), 12, 35);
-    Visit(DateTime::From(2027, 1, 31, 23, 59));
-    Open<State::SeasonalEvent>();
-    engine::Loop::RunFrames(30);
-    AdvanceTo(DateTime::From(2027, 2, 1, 0, 1));
-    Press("Back");
-    ASSERT_TRUE(RunUntil([] { return !StateManager::IsState<State::SeasonalEvent>(); }))
-        << "the screen must close without a question";
-    Settle();
-    EXPECT_EQ(Season().ActiveSeasonalEvent, 910002000u);
-    EXPECT_EQ(Purse().SeasonalSummon, 12);
-    ExpectServerInSync();
-}
-
-TEST_F(GuestsTest, WarningAboutASeasonalGuestClosesWhenTheNextOneComes) {
-    Begin(DateTime::From(2027, 1, 20, 12), 12, 35);
-    Visit(DateTime::From(2027, 1, 31, 23, 59));
-    Open<State::SeasonalEvent>();
-    Press("Back");
-    ASSERT_TRUE(RunUntil([] { return engine::Finger::CanTap(engine::Object::Find("Cancel")); }))
-        << "the warning must open first";
-    AdvanceTo(DateTime::From(2027, 2, 1, 0, 1));
-    EXPECT_TRUE(RunUntil([] { return !engine::Object::Find("Cancel"); }));
-}
-
 TEST_F(GuestsTest, LastChanceCanBePaidWithGemsThatWereBoughtForIt) {
     Begin(DateTime::From(2027, 1, 21, 23, 59), 12);
     Open<State::SeasonalEvent>();
@@ -405,33 +326,6 @@ TEST_F(GuestsTest, LastChanceCanBePaidWithGemsThatWereBoughtForIt) {
     engine::Loop::RunFrames(30);
     Press("Confirm");  // pays for the missing invitations
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Hatch>(); }));
-}
-
-// The server has begun the next event, but the screen still shows the previous guest.
-TEST_F(GuestsTest, TokensForThePreviousSeasonalGuestDontGoToTheNextOne) {
-    Begin(DateTime::From(2027, 1, 10, 12), 40, 35);
-    Open<State::SeasonalEvent>();
-    engine::Loop::RunFrames(60);
-    const auto user = DataLayer::Instance()->UserGameData;
-    const unsigned shown = user->SeasonalEventData->ActiveSeasonalEvent;
-    for (const unsigned active : {shown + 1, shown}) {
-        user->SeasonalEventData->ActiveSeasonalEvent = active;
-        engine::Object::FindFirst<SeasonalEventUI>()->OnLastChancePressed();
-        EXPECT_EQ(ServerWait::Showing(), active == shown);
-    }
-}
-
-TEST_F(GuestsTest, DismissingThePreviousChallengeGuestKeepsTheNextOne) {
-    Begin(DateTime::From(2027, 2, 28, 12));
-    Open<State::ChallengeEvent>();
-    engine::Loop::RunFrames(60);
-    auto& active = DataLayer::Instance()->UserChallengeEventData->ActiveChallengeEvent;
-    const unsigned shown = active;
-    for (const unsigned event : {shown + 1, shown}) {
-        active = event;
-        engine::Object::FindFirst<ChallengeEventUI>()->OnMissOutPressed();
-        EXPECT_EQ(ServerWait::Showing(), event == shown);
-    }
 }
 
 // Nothing is left to pay for, so the button has a text in place of the price.
@@ -562,28 +456,15 @@ TEST_F(GuestsTest, TasksFitThePlayersProgress) {
     expect(QuestType::DefeatMonsters, QuestType::DefeatMonsters);
     UserData& user = *DataLayer::Instance()->UserGameData;
     user.SetBattleProgressBit(9, BattleTier::Hard, true, MedalQuality::Bronze);
-    Visit(DateTime::From(2027, 2, 20, 12));
+    const auto visit_next = [](DateTime day) {
+        Dispatcher::Send(MEndChallengeEvent::CMsg{.UserID = OrvaneAccounts::UserID()});
+        Visit(day);
+    };
+    visit_next(DateTime::From(2027, 2, 20, 12));
     expect(QuestType::Battle, QuestType::Battle);
     user.SetBattleProgressBit(9, BattleTier::Extreme, true, MedalQuality::Bronze);
-    Visit(DateTime::From(2027, 3, 20, 12));
+    visit_next(DateTime::From(2027, 3, 20, 12));
     expect(QuestType::Battle, QuestType::ArenaBattle);
-}
-
-TEST_F(GuestsTest, ChallengeGuestMovesInByItselfIfAllTasksAreDone) {
-    Begin(DateTime::From(2027, 1, 30, 12));
-    ASSERT_EQ(Tasks().ActiveChallengeEvent, 920001000u);
-    DoAllTasks(ElementType::Earth, BlockType::Earth);
-    Visit(DateTime::From(2027, 2, 10, 12));
-    EXPECT_EQ(Tasks().ActiveChallengeEvent, 920001000u) << "the guest must still wait";
-    Visit(DateTime::From(2027, 2, 20, 12));
-    EXPECT_EQ(Tasks().ActiveChallengeEvent, 920002000u);
-    EXPECT_EQ(ChallengeEventSystem::Instance()->ActiveChallengeEventData->PID, 920002000u);
-    const auto& stash = DataLayer::Instance()->PendingRewards.List();
-    EXPECT_TRUE(std::ranges::any_of(stash, [](const auto& waiting) {
-        const ContentMonsterData* guest = CreatureOfReward(waiting->PendingReward);
-        return guest && guest->MonsterID == "oldtor";
-    })) << "all tasks were done, so the guest must have moved in";
-    ExpectServerInSync();
 }
 
 TEST_F(GuestsTest, ChallengeGuestWaitsAfterTheEndOfItsEvent) {

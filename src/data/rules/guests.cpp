@@ -7,7 +7,6 @@
 #include "data/records/user_challenge_event_data.h"
 #include "data/rules/lookup.h"
 #include "engine/base/contains.h"
-#include "online/clock/timer_manager.h"
 
 namespace game::UtilityMethods {
 
@@ -55,14 +54,6 @@ const ContentSeasonalEventData* GetNewSeason(const std::vector<int>& completed) 
         return season.Available() && season.Conditional.CheckCondition() &&
                !engine::Contains(completed, int(season.PID));
     });
-}
-
-std::optional<double> GetNextSeasonBegin() {
-    const double now = TimerManager::GetTime();
-    std::optional<double> next;
-    for (const auto& [pid, season] : ContentLayer::GetTableContents<ContentSeasonalEventData>())
-        if (season->_AvailableBegin > now && (!next || season->_AvailableBegin < *next)) next = season->_AvailableBegin;
-    return next;
 }
 
 }  // namespace game::UtilityMethods

@@ -3,7 +3,6 @@
 // some set tasks, others stay for a season.
 
 #include <memory>
-#include <optional>
 
 #include "content/catalogue/events.h"
 
@@ -29,8 +28,6 @@ int LastChancePrice(const ContentChallengeEventData& event, const UserChallengeE
 int GetGuestStrength(const ContentSeasonalEventData& season, int boosts);  // percent that its boosts add
 // Returns the current event whose guest the player hasn't had yet; null if there is none.
 const ContentSeasonalEventData* GetNewSeason(const std::vector<int>& completed);
-// When the next seasonal event begins, and its guest takes the place of the current one. Empty if none is scheduled.
-std::optional<double> GetNextSeasonBegin();
 
 }  // namespace UtilityMethods
 }  // namespace game

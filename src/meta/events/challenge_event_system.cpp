@@ -48,19 +48,16 @@ void ChallengeEventSystem::CheckChallengeEventStatus(bool fromLoad) {
     ActiveChallengeEventData = active ? ContentLayer::GetDataObject<ContentChallengeEventData>(active) : nullptr;
     if (ActiveChallengeEventData && fromLoad)
         Dispatcher::Send(MChallengeEventVerify::CMsg{.UserID = OrvaneAccounts::UserID()});
-    // After the end of its event, the guest stays until the player summons it or sends it away, or until the next event
-    // begins. The server decides when that is.
-    if (!ActiveChallengeEventData || HasEventEnded())
+    // After the end of its event, the guest stays until the player summons it or sends it away.
+    if (!ActiveChallengeEventData)
         Dispatcher::Send(MBeginChallengeEvent::CMsg{.UserID = OrvaneAccounts::UserID()});
 }
 
 Routine ChallengeEventSystem::Handle(MBeginChallengeEvent::SMsg) {
-    const ContentChallengeEventData* before = ActiveChallengeEventData;
     if (const unsigned active = Progress().ActiveChallengeEvent)
         ActiveChallengeEventData = ContentLayer::GetDataObject<ContentChallengeEventData>(active);
     if (!ChallengeEventButtonController::IsNull()) ChallengeEventButtonController::Instance()->Refresh();
     ShowBadges();
-    if (ActiveChallengeEventData != before) RefreshGuestScreen();
     co_return;
 }
 

@@ -346,14 +346,7 @@ void ChallengeEventUI::HideLastChance() {
 
 // ---- Buttons ----
 
-// Shortly after midnight, the server may have begun the next event while the screen still shows the previous guest. A
-// tap that was meant for that guest must not summon or dismiss the new one.
-static bool IsStillHere(const ContentChallengeEventData& guest) {
-    return guest.PID == DataLayer::Instance()->UserChallengeEventData->ActiveChallengeEvent;
-}
-
 void ChallengeEventUI::Summon(bool from_last_chance) {
-    if (!IsStillHere(*CurrentChallengeData())) return;
     ServerWait::Show();
     Dispatcher::Send(
         MSumonChallengeEvent::CMsg{.UserID = OrvaneAccounts::UserID(), .FromLastChance = from_last_chance});
@@ -372,7 +365,7 @@ void ChallengeEventUI::OnLastChancePressed() {
 }
 
 void ChallengeEventUI::OnMissOutPressed() {
-    if (!CurrentChallengeData() || ServerWait::Showing() || !IsStillHere(*CurrentChallengeData())) return;
+    if (!CurrentChallengeData() || ServerWait::Showing()) return;
     ServerWait::Show();
     Dispatcher::Send(MEndChallengeEvent::CMsg{.UserID = OrvaneAccounts::UserID()});
 }

@@ -1,17 +1,14 @@
 #pragma once
 // Base class of the systems for seasonal and challenge events, in which a guest visits the player. They check for a new
-// guest at midnight, and whenever the player opens the map or the town. They also show the guest's screen.
+// guest whenever the player opens the map or the town. They also show the guest's screen.
 
 #include "content/catalogue/content_layer.h"
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
 #include "data/layer/stash.h"
-#include "engine/ui/deliberate.h"
-#include "frame/pop_up_handler.h"
 #include "navigation/state_handlers.h"
 #include "navigation/state_manager.h"
 #include "navigation/state_root_component.h"
-#include "online/clock/every_midnight.h"
 
 namespace game {
 
@@ -69,29 +66,11 @@ protected:
     virtual void OnLeaving() {}
     virtual void OnPresents() {}  // the player has claimed rewards, which may be tokens for the guest
 
-    // Updates the guest's screen if the player has opened it before the server's reply, or is still there at midnight.
-    // Open pop-ups were about the previous guest, so they are closed. Taps in the next moment were probably meant for
-    // that guest, too, so they are ignored.
-    void RefreshGuestScreen() {
-        if (!StateManager::IsState<Screen>() || !ScreenUI()) return;
-        PopUpHandler::Instance()->CloseAllPopUps();
-        engine::Deliberate::RenewAll(ScreenUI()->GetObject());
-        ScreenUI()->Show();
-    }
-
 private:
     void CheckForGuest() {
         if (T::IsUnlocked()) CheckStatus(false);
         ShowBadges();
-        midnight_.Call(this, [this] { OnMidnight(); });
     }
-    // In a battle, this does nothing: the check is made when the player returns to the map.
-    void OnMidnight() {
-        const State::Type place = StateManager::CurrentMajorState();
-        if (place == State::Map() || place == State::Hub()) CheckForGuest();
-    }
-
-    EveryMidnight midnight_;
 };
 
 }  // namespace game

@@ -40,9 +40,7 @@ void SeasonalEventSystem::CheckSeasonalEventStatus() {
     const unsigned active = UtilityMethods::ActiveSeasonalEvent();
     ActiveSeasonalEventData = active ? ContentLayer::GetDataObject<ContentSeasonalEventData>(active) : nullptr;
     CheckForEventEnded();
-    // After the end of its event, the guest stays until the player summons it or sends it away, or until the next event
-    // begins. The server decides when that is.
-    if (!ActiveSeasonalEventData || ActiveSeasonalEventData->TimeRemaining() <= 0) Ask<MBeginSeasonalEvent>();
+    if (!ActiveSeasonalEventData) Ask<MBeginSeasonalEvent>();
 }
 
 void SeasonalEventSystem::CheckForEventEnded() const {
@@ -54,7 +52,6 @@ Routine SeasonalEventSystem::Handle(MBeginSeasonalEvent::SMsg reply) {
         ActiveSeasonalEventData = ContentLayer::GetDataObject<ContentSeasonalEventData>(reply.BeginingSeasonEvent);
     RefreshButton();
     ShowBadges();
-    if (reply.BeginingSeasonEvent != 0) RefreshGuestScreen();
     co_return;
 }
 

@@ -126,9 +126,7 @@ std::string SeasonalEventUI::Held(int held, int cost) const {
 // ---- Opening and leaving the screen ----
 
 void SeasonalEventUI::Show() {
-    if (!pendingRewards.empty()) OnBoostAnimFinished();  // a new guest came before the last boost's chest was opened
     boostPending = false;
-    SetShown(exitWarning, false);  // it was about the previous guest
     const Season* season = CurrentSeasonalData();
     Appear(season && !season->EventBackground.empty() ? season->EventBackground : "EventBackground_Summer");
     UpdateUI();
@@ -153,15 +151,8 @@ void SeasonalEventUI::OnBackground(engine::Object& background) {
 void SeasonalEventUI::Back() {
     if (boostPending && !pendingRewards.empty()) return OnBoostAnimFinished();  // the player first gets the chest
     const Season* season = CurrentSeasonalData();
-    // If the next event has begun meanwhile, there is no need for a warning: either the player has enough invitations,
-    // and this guest goes to the stash, or they keep the invitations for the next guest.
-    const bool is_next_here = UtilityMethods::FirstRecord<Season>([](const Season& next) { return next.Available(); });
-    if (!season || season->TimeRemaining() > 0 || is_next_here || !exitWarning) return stateChanger->ChangeState();
-    const auto next = UtilityMethods::GetNextSeasonBegin();
-    const std::string waits = next ? Localise("LOC_MONTHEVENT_EXPIRED_WAITS", GuestName(*season),
-                                              UtilityMethods::TimeLeft(*next - TimerManager::GetTime()))
-                                   : Localise("LOC_MONTHEVENT_EXPIRED_LAST", GuestName(*season));
-    SetWords(exitWarningText, Localise("LOC_MONTHEVENT_EXPIRED_BODY", Localise(season->EventName)) + "\n\n" + waits);
+    if (!season || season->TimeRemaining() > 0 || !exitWarning) return stateChanger->ChangeState();
+    SetWords(exitWarningText, Localise("LOC_MONTHEVENT_EXPIRED_BODY", Localise(season->EventName)));
     exitWarning->Open();
 }
 
@@ -294,15 +285,8 @@ void SeasonalEventUI::UpdateCharmsRow() {
 
 // ---- Boosting ----
 
-// Shortly after midnight, the server may have begun the next event while the screen still shows the previous guest. The
-// player must not spend tokens on the new guest by mistake.
-bool SeasonalEventUI::IsGuestStillHere() {
-    const Season* season = CurrentSeasonalData();
-    return season && season->PID == UtilityMethods::ActiveSeasonalEvent();
-}
-
 void SeasonalEventUI::OnBoostPressed() {
-    if (boostPending || MaxBoosted() || !IsGuestStillHere()) return;
+    if (boostPending || MaxBoosted()) return;
     if (Purse().SeasonalBoost < CurrentSeasonalData()->BoostIncrements[size_t(BoostIndex())].Cost)
         return PopUpHandler::Instance()->ShowNECBoost();
     boostPending = true;
@@ -329,7 +313,6 @@ void SeasonalEventUI::OnBoostAnimFinished() {
 // ---- Summoning ----
 
 void SeasonalEventUI::Summon() {
-    if (!IsGuestStillHere()) return;
     ServerWait::Show();
     Dispatcher::Send(MSumonSeasonalEvent::CMsg{.UserID = OrvaneAccounts::UserID()});
 }

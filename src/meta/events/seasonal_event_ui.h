@@ -58,7 +58,6 @@ private:
     void OnBackground(engine::Object& background) override;
     static int BoostIndex();
     static bool MaxBoosted();
-    static bool IsGuestStillHere();
     int BoostCurrent(int steps) const;  // per cent
     std::string Held(int held, int cost) const;
     void UpdateTime();

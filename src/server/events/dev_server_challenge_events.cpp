@@ -96,15 +96,6 @@ engine::Async<void> StashUnclaimed(PlayerRecords player, const Event& event, con
     if (!stash.empty()) co_await DevServerPendingRewards::StashIt(player, std::move(stash));
 }
 
-// Called when the next event replaces this one. Unclaimed rewards go to the stash, and so does the creature if all
-// challenges are done.
-engine::Async<void> MakeRoom(PlayerRecords player, const Event& event, const Progress& progress) {
-    co_await StashUnclaimed(player, event, progress);
-    if (!UtilityMethods::AllChallengesDone(event, progress)) co_return;
-    const auto guest = MakeGuest(event.ChallengeMonster, event.ChallengeMonsterBackgroundOverride);
-    if (guest) co_await StashGuest(player, *guest, kFromChallenge, "");
-}
-
 // ---- The progress of tasks ----
 
 bool Counts(const Task& task, const Stats::StatArgs& stat) {
@@ -183,13 +174,12 @@ engine::Async<void> DevServerChallengeEvents::StatsLogged(std::string userID, st
 
 Reply<MBeginChallengeEvent> DevServerChallengeEvents::Serve(MBeginChallengeEvent::CMsg, PlayerRecords player) {
     const auto progress = co_await player.LoadData<Progress>();
-    const Event *here = ActiveEvent(*progress), *event = FindNext(*progress);
-    if (here && (here->Available() || !event)) co_return MBeginChallengeEvent::SMsg{};
-    if (here) co_await MakeRoom(player, *here, *progress);
-    if (progress->ActiveChallengeEvent != 0) {  // the active event is over, or no longer in the content
+    if (ActiveEvent(*progress)) co_return MBeginChallengeEvent::SMsg{};  // it stays until the player decides
+    if (progress->ActiveChallengeEvent != 0) {                           // no longer in the content
         LeaveEvent(*progress);
         TellClient(player, *progress);
     }
+    const Event* event = FindNext(*progress);
     if (!event) co_return MBeginChallengeEvent::SMsg{};
 
     Forget(*progress);

@@ -70,31 +70,19 @@ engine::Async<void> TakeFromStash(PlayerRecords player) {
     });
 }
 
-// Called when the next event replaces this one. If the player has enough invitations, the guest goes to the stash, and
-// the currencies of the event are taken away. Otherwise the guest leaves, and the player keeps the currencies.
-engine::Async<std::vector<RewardData>> MakeRoom(PlayerRecords player, const ContentSeasonalEventData& event,
-                                                int boosts) {
-    const auto purse = co_await player.LoadData<UserCurrencyData>();
-    const auto guest = MakeBoosted(event, boosts);
-    if (!guest || purse->SeasonalSummon < event.EvaluatedSummonCost()) co_return std::vector<RewardData>();
-    co_await StashGuest(player, *guest, kFromSeason, "Summon," + engine::ToText(boosts));
-    co_return co_await DevServerRewards::ApplyRewards(player, RemainingCurrencies(*purse));
-}
-
 }  // namespace
 
 Reply<MBeginSeasonalEvent> DevServerSeasonalEvents::Serve(MBeginSeasonalEvent::CMsg, PlayerRecords player) {
     const auto user = co_await player.LoadData<UserData>();
     PlayerSeasonalEventData& progress = **user->SeasonalEventData;
-    const auto* here = ContentLayer::GetDataObject<ContentSeasonalEventData>(progress.ActiveSeasonalEvent);
-    const auto* event = UtilityMethods::GetNewSeason(progress.CompletedSeasonEvents);
-    if (here && (here->TimeRemaining() > 0 || !event)) co_return MBeginSeasonalEvent::SMsg{};
-    if (progress.ActiveSeasonalEvent != 0) {  // the active event is over, or no longer in the content
-        std::vector<RewardData> applied;
-        if (here) applied = co_await MakeRoom(player, *here, progress.CurrentBoosts);
+    // The guest stays until the player decides, even after the end of the event.
+    if (ContentLayer::GetDataObject<ContentSeasonalEventData>(progress.ActiveSeasonalEvent))
+        co_return MBeginSeasonalEvent::SMsg{};
+    if (progress.ActiveSeasonalEvent != 0) {  // no longer in the content
         LeaveSeason(*user);
-        TellClient(player, *user, std::move(applied));
+        TellClient(player, *user);
     }
+    const auto* event = UtilityMethods::GetNewSeason(progress.CompletedSeasonEvents);
     if (!event) co_return MBeginSeasonalEvent::SMsg{};
     progress.ActiveSeasonalEvent = event->PID;
     progress.CurrentBoosts = event->StartingBoostIncrements;
@@ -148,7 +136,7 @@ Reply<MSumonSeasonalEvent> DevServerSeasonalEvents::Serve(MSumonSeasonalEvent::C
 }
 
 Reply<MEndSeasonalEvent> DevServerSeasonalEvents::Serve(MEndSeasonalEvent::CMsg, PlayerRecords) {
-    // The guest stays until the player confirms the end, or the next event begins: see MConfirmedSeasonalEventEnd.
+    // The guest stays until the player confirms the end: see MConfirmedSeasonalEventEnd.
     co_return MEndSeasonalEvent::SMsg{};
 }
 

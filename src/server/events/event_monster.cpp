@@ -6,7 +6,6 @@
 #include "core/record/serialisable_data_list.h"
 #include "data/rules/reward_strings.h"
 #include "engine/data/formats.h"
-#include "server/core/dev_server_pending_rewards.h"
 
 namespace game {
 
@@ -23,12 +22,6 @@ RewardData GuestReward(const MonsterInitData& guest, RewardSourceType source, co
             .RewardMetaData = engine::ToJson(SerialisableDataList<MonsterInitData>({guest.Clone()})),
             .TrackingSource = source,
             .TrackingSourceData = sourceData};
-}
-
-engine::Async<void> StashGuest(PlayerRecords player, const MonsterInitData& guest, RewardSourceType source,
-                               const std::string& sourceData) {
-    const RewardData reward = GuestReward(guest, source, sourceData);
-    co_await DevServerPendingRewards::StashIt(player, UtilityMethods::GetPendingRewards({reward}, "LOC_GUEST_CAME_IN"));
 }
 
 }  // namespace game

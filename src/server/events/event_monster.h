@@ -5,16 +5,11 @@
 
 #include "content/catalogue/reward_data.h"
 #include "data/records/monster_init_data.h"
-#include "server/core/player_records.h"
 
 namespace game {
 
 // Returns null if the content doesn't have this species.
 std::shared_ptr<MonsterInitData> MakeGuest(unsigned species, const std::string& background);
 RewardData GuestReward(const MonsterInitData& guest, RewardSourceType source, const std::string& sourceData);
-
-// Puts the guest into the stash. This is for events that are over before the player has taken the guest.
-engine::Async<void> StashGuest(PlayerRecords player, const MonsterInitData& guest, RewardSourceType source,
-                               const std::string& sourceData);
 
 }  // namespace game
