@@ -64,8 +64,8 @@ public:
 
     // ---- Not enough currency ----
     void ShowNEC(int typeRequired, int typeDeficit);  // a ZXObjectType, and how much is missing
-    void ShowNECBoost();   // for the currencies of the seasonal event
-    void ShowNECSummon();  // likewise
+    void ShowNECBoost();  // this and the next one are for the currencies of the seasonal event
+    void ShowNECSummon();
     void ShowNECRaidTickets();
     engine::Event<> OnCurrencyConversionSuccessEvent;  // raised when it is worth trying the purchase again
     engine::Event<> OnRaidTicketPurchaseSuccessEvent;

@@ -120,22 +120,6 @@ TEST_F(GuestsTest, GuestsComeInTurnWithoutEnd) {
         << "the first guest must come again";
 }
 
-TEST_F(GuestsTest, NewsAnnouncesTheSeasonalGuestWhoIsHere) {
-    const auto announced = [] {
-        LandingView::Instance()->ShowPopup();
-        engine::Loop::RunFrames(30);
-        const std::string title = TextOf("notice_guest");
-        LandingView::Instance()->HidePopup();
-        return title;
-    };
-    player = TestPlayer::Experienced();
-    SetClockByFrames(DateTime::From(2027, 1, 10, 12));
-    StartGame();
-    EXPECT_EQ(announced(), Localise("bath_night_name")) << "the guest must be announced on the first evening";
-    Visit(DateTime::From(2027, 2, 2, 12));
-    EXPECT_EQ(announced(), Localise("great_lie_in_name")) << "the game was left open since the previous guest";
-}
-
 // Even when the next event has begun.
 TEST_F(GuestsTest, SeasonalGuestWaitsUntilThePlayerDecides) {
     Begin(DateTime::From(2027, 1, 20, 12), 12, 35);
@@ -213,7 +197,7 @@ TEST_F(GuestsTest, InvitationsFromLostPropertyAreCountedAtOnce) {
     EXPECT_TRUE(IsLit(IGNType::SeasonalSummonAvaliable));
 }
 
-TEST_F(GuestsTest, BoostingWithTooFewCharmsIsRefused) {
+TEST_F(GuestsTest, BoostingNeedsEnoughCharms) {
     Begin(DateTime::From(2027, 1, 10, 12), 0, 5);
     Open<State::SeasonalEvent>();
     engine::Loop::RunFrames(60);
@@ -222,18 +206,6 @@ TEST_F(GuestsTest, BoostingWithTooFewCharmsIsRefused) {
     TakePicture("season_too_little");
     EXPECT_TRUE(engine::Object::FindFirst<EventNECPopup>());
     EXPECT_EQ(Purse().SeasonalBoost, 5);
-}
-
-// Achievements give no invitations, so the quests open even if the player was looking at the achievements last.
-TEST_F(GuestsTest, SeasonalGuestSendsThePlayerToQuestsForInvitations) {
-    Begin(DateTime::From(2027, 1, 10, 12), 3);
-    Open<State::Quest>();
-    const auto& lists = QuestAchievementSystem::Instance()->ContentComponent;
-    lists->Choose(AchievementsCurrentPage::PageAchievements);
-    Open<State::SeasonalEvent>();
-    ASSERT_TRUE(RunUntil([] { return engine::Finger::Tap(engine::Object::Find("Errand")->Child("Action")); }));
-    ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Quest>() && !StateManager::IsChangingState(); }));
-    EXPECT_EQ(lists->CurrentPage, AchievementsCurrentPage::PageDailyQuests);
 }
 
 TEST_F(GuestsTest, SummoningASeasonalGuestEndsItsEvent) {

@@ -74,7 +74,6 @@ public:
     };
 
     std::string EventName, EventTitle, EventDescription;  // text ids
-    std::string News, LeavingNews;  // text ids: what the news says about the creature, and later about its departure
     MultiConditional Conditional;
     unsigned SeasonalMonster = ~0u;  // ~0: none
     std::string SeasonalMonsterBackgroundOverride, EventBackground, NavIcon;
@@ -90,7 +89,7 @@ public:
     int EvaluatedSummonCost() const { return TimeRemaining() <= 0 ? SummonCost - SeasonEndCostDiscont : SummonCost; }
 
     DESCRIBE(ContentSeasonalEventData, base(ContentDataObject),
-             fields(EventName, EventTitle, EventDescription, News, LeavingNews, Conditional, SeasonalMonster,
+             fields(EventName, EventTitle, EventDescription, Conditional, SeasonalMonster,
                     SeasonalMonsterBackgroundOverride, BoostCurrencyIcon, SummonCurrencyIcon, EventBackground, NavIcon,
                     ReturnsAfter, CharmPlace, CharmBattle, SeasonEndCostDiscont, StartingBoostIncrements,
                     BoostIncrements, SummonCost))

@@ -83,18 +83,16 @@ void AchievementsMenu::OnListenerAwake() {
     });
 }
 
-void AchievementsMenu::EnterState(bool for_errands) {
+void AchievementsMenu::EnterState() {
     GetObject()->SetActive(true);
     RefreshUI();
     HandleNotifies();
     const IGNotificationSystem& badges = *IGNotificationSystem::Instance();
-    if (badges.IsNotificationActive(IGNType::AchievementTab) && !for_errands)
+    if (badges.IsNotificationActive(IGNType::AchievementTab))
         CurrentPage = PageAchievements;
     else if (badges.IsNotificationActive(IGNType::QuestWeeklyTab))
         CurrentPage = PageWeeklyQuests;
     else if (badges.IsNotificationActive(IGNType::QuestDailyTab))
-        CurrentPage = PageDailyQuests;
-    else if (for_errands && CurrentPage == PageAchievements)
         CurrentPage = PageDailyQuests;
     Choose(CurrentPage);
 }

@@ -25,8 +25,7 @@ public:
     void Choose(AchievementsCurrentPage page);  // as if its tab was tapped
     void RefreshUI();
 
-    // Opens a page with rewards to collect, if there is one. With `for_errands`, opens quests rather than achievements.
-    void EnterState(bool for_errands);
+    void EnterState();  // opens a page with rewards to collect, if there is one
     void OnExitState();
 
     void ShowErrandsFetched(std::vector<unsigned> errands);

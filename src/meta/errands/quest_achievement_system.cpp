@@ -70,10 +70,8 @@ Routine QuestAchievementSystem::UnloadStateData() {
     co_return;
 }
 
-void QuestAchievementSystem::OnEnterState(State::Quest, State::Type previous) {
-    // The seasonal event sends players here for invitations, and a defeat for stones and coins. Only quests give these.
-    const bool for_errands = previous == State::SeasonalEvent() || previous == State::Battle();
-    if (ContentComponent) ContentComponent->EnterState(for_errands);
+void QuestAchievementSystem::OnEnterState(State::Quest, State::Type) {
+    if (ContentComponent) ContentComponent->EnterState();
 }
 void QuestAchievementSystem::OnExitState(State::Quest, State::Type) {
     if (ContentComponent) ContentComponent->OnExitState();

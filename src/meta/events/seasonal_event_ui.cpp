@@ -65,26 +65,6 @@ std::string GuestName(const Season& season) {
     return guest ? guest->InterfaceName : "";
 }
 
-// Returns the map node where the player can get more charms: the latest one that they have reached in the season's
-// subchapter, or else the season's early battle.
-const NodeDataTableEntry* PlaceOfCharms(const Season& season) {
-    const NodesDataTable& nodes = *NodesDataTable::Instance();
-    const int latest = BattlesDataTable::GetLatestBattlePID(BattleTier::Normal);
-    const NodeDataTableEntry* found = nodes.GetNodeForBattle(season.CharmBattle);
-    for (const auto& [chapter, places] : nodes.ChapterNodes)
-        for (const NodeDataTableEntry* place : places)
-            if (place->NodeType != BattleType::Side && place->BattlePID <= latest &&
-                SubchaptersDataTable::GetSubchapterPID(place->BattlePID) == season.CharmPlace)
-                found = place;
-    return found;
-}
-
-std::string NameOf(const NodeDataTableEntry& place, const Season& season) {
-    if (place.BattlePID != season.CharmBattle) return Localise("A1_C" + std::to_string(season.CharmPlace));
-    return Localise("A" + std::to_string(place.Act) + "_C" + std::to_string(place.Chapter) + "_N" +
-                    std::to_string(place.PID));
-}
-
 // Makes the button grey if the player has too few tokens. It still reacts to taps, and then says where to get more.
 void SetReady(const engine::Ref<engine::Button>& button, const char* words, bool is_ready) {
     if (!button) return;
@@ -185,10 +165,7 @@ void SeasonalEventUI::UpdateUI() {
     UpdateSteps();
     UpdateStrength();
     UpdateInvitations();
-    if (is_over)
-        UpdateLastChance();
-    else
-        UpdateCharmsRow();
+    if (is_over) UpdateLastChance();
 }
 
 void SeasonalEventUI::UpdateTime() {
@@ -275,14 +252,6 @@ void SeasonalEventUI::UpdateLastChance() {
     SetWords(lcDesc, Localise("LOC_MONTHEVENT_LAST_CHANCE", GuestName(season)));
 }
 
-void SeasonalEventUI::UpdateCharmsRow() {
-    if (!CharmsRow) return;
-    const Season& season = *CurrentSeasonalData();
-    const NodeDataTableEntry* place = PlaceOfCharms(season);
-    CharmsRow->SetActive(place);
-    if (place) CharmsRow->Part<engine::Text>("Name").SetContent(NameOf(*place, season));
-}
-
 // ---- Boosting ----
 
 void SeasonalEventUI::OnBoostPressed() {
@@ -335,28 +304,6 @@ void SeasonalEventUI::OnLastChancePressed() {
     if (!season || !MonsterCollectionSystem::Instance()->CanAddMonster(true, 1)) return;
     const PriceTag price{Kind::SeasonalSummon, season->EvaluatedSummonCost()};
     if (!OfferMissingCurrency(price, this, [this] { OnLastChancePressed(); })) Summon();
-}
-
-// ---- Ways to get tokens ----
-
-void SeasonalEventUI::GoToErrands() {
-    const bool has_lists = FeatureController::IsPlaceOpen(State::Quest());
-    StateManager::ChangeState(has_lists ? State::Type(State::Quest()) : State::Type(State::Map()));
-}
-
-void SeasonalEventUI::GoToBattles() {
-    StateManager::ChangeState<State::Map>();
-}
-
-void SeasonalEventUI::GoToCharms() {
-    const Season* season = CurrentSeasonalData();
-    const NodeDataTableEntry* place = season ? PlaceOfCharms(*season) : nullptr;
-    if (!place) return StateManager::ChangeState<State::Map>();
-    // On a higher difficulty, the player may not have reached this place.
-    if (place->BattlePID > BattlesDataTable::GetLatestBattlePID(UtilityMethods::User()->CurrentBattleTier()))
-        UtilityMethods::ChooseTier(BattleTier::Normal);
-    MapManager::Instance()->SetTargetNode(place->PID, true);
-    StateManager::ChangeState<State::Map>();
 }
 
 // ---- Explanations ----

@@ -1,6 +1,6 @@
 #pragma once
 // The screen of a seasonal event. Invitations (SeasonalSummon) summon the guest, charms (SeasonalBoost) make it
-// stronger, and the screen leads to where the player gets them. After the end of the event there is a last chance: the
+// stronger. After the end of the event there is a last chance: the
 // guest costs fewer invitations, and missing ones can be replaced with gems.
 
 #include "data/messages/events.h"
@@ -34,10 +34,6 @@ public:
     void ShowTooltipTime();
     void ShowTooltipSummon();
     void ShowTooltipBoost();
-    // These open the screens where the player gets invitations and charms.
-    void GoToErrands();
-    void GoToBattles();
-    void GoToCharms();
 
     void HandleBoost(const MBoostSeasonalEvent::SMsg& reply);
 
@@ -46,11 +42,11 @@ public:
                     boostLabel, boostTotal, boostCost, Steps, BoostedAttack, BoostedHealth, attackNext, healthNext,
                     boostCurrentText, summonIcons, boostIcons, ActiveStateObjects, LastChanceObjects, disableOnMaxBoost,
                     lcFullCost, lcCost, lcDiscountObj, lcFree, lcDesc, exitWarning, exitWarningText, InfoPopup,
-                    InfoPopupText, CharmsRow, animator, insufficentColor, summonButton, boostButton),
+                    InfoPopupText, animator, insufficentColor, summonButton, boostButton),
              optional(MonsterName),
              method(OnBoostPressed, OnBoostAnimFinished, OnSummonPressed, OnLastChancePressed, Back, ExitConfirmed,
                     ExitCanceled, ShowEventTooltip, ShowTooltipAttack, ShowTooltipHealth, ShowTooltipTime,
-                    ShowTooltipSummon, ShowTooltipBoost, GoToErrands, GoToBattles, GoToCharms))
+                    ShowTooltipSummon, ShowTooltipBoost))
 
 private:
     static const ContentSeasonalEventData* CurrentSeasonalData();
@@ -66,7 +62,6 @@ private:
     void UpdateStrength();
     void UpdateInvitations();
     void UpdateLastChance();
-    void UpdateCharmsRow();
     void Summon();
 
     Ref<engine::Text> title, headline, description, SeasonTimeRemaing, summonLabel, summonTotal, boostLabel, boostTotal,
@@ -77,7 +72,7 @@ private:
     Ref<engine::Slider> summonBar;
     Ref<engine::Button> summonButton, boostButton;
     // The last-chance button shows lcDiscountObj with the price in gems, or lcFree if the player needs no gems.
-    Ref<engine::Object> Steps, lcDiscountObj, lcFree, CharmsRow;
+    Ref<engine::Object> Steps, lcDiscountObj, lcFree;
     Ref<engine::Popup> exitWarning, InfoPopup;
     std::vector<Ref<engine::Object>> ActiveStateObjects, LastChanceObjects, disableOnMaxBoost;
     Ref<engine::Animator> animator;

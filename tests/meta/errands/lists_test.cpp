@@ -170,17 +170,6 @@ TEST_F(ListsTest, AchievementsPayEachStepOnce) {
     TakePicture("deeds_fetched");
 }
 
-// "Rewards first" after a defeat means stones and coins, but achievements only give gems.
-TEST_F(ListsTest, AfterABattleQuestsOpenEvenIfAchievementsHaveRewards) {
-    Log(StatType::CraftRune, 1);
-    WaitForServer();
-    ASSERT_GT(AchievementsMenu::GetAchievementNotifyCount(), 0);
-    EnterBattle();
-    Open<State::Quest>();
-    EXPECT_EQ(QuestAchievementSystem::Instance()->ContentComponent->CurrentPage,
-              AchievementsCurrentPage::PageDailyQuests);
-}
-
 TEST(ErrandKinds, AllHaveAStatThatCountsThem) {
     for (const QuestType kind : engine::EnumValues<QuestType>())
         EXPECT_TRUE(QuestObjectiveConstants::StatMapping.Find(kind))
