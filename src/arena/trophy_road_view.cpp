@@ -148,8 +148,6 @@ void TrophyRoadView::Initialize() {
         bracket->SetReached(UtilityMethods::GetLeagueData(bracket->LeaguePID)->MinTrophies <= trophies);
     _playerProgressionPanel->ShowPlayerProgression();
     LightMask->SetSize({LightMask->Size().x, HeightOf(trophies)});
-    takes_all_ = false;
-    ShowClaimAll();
     SetPlayerProgressionPosition();
 }
 
@@ -221,32 +219,9 @@ void TrophyRoadView::OnClickBackButton() {
 
 // ---- Claiming gifts ----
 
-std::vector<engine::Ref<MilestoneReward>> TrophyRoadView::Claimable() const {
-    std::vector<engine::Ref<MilestoneReward>> gifts;
-    for (const auto& milestones : ArenaMilestonesList)
-        std::ranges::copy_if(milestones->MilestoneRewards, std::back_inserter(gifts),
-                             [](const auto& gift) { return gift->CanBeTaken(); });
-    return gifts;
-}
-
-void TrophyRoadView::ShowClaimAll() {
-    const int count = int(Claimable().size());
-    SetShown(ClaimAll, count > 1);
-    if (ClaimAll && count > 1) ClaimAll->Part<engine::Text>("Badge/Label").SetContent(engine::ToText(count));
-}
-
-void TrophyRoadView::OnClickClaimAllButton() {
-    const auto gifts = Claimable();
-    takes_all_ = !gifts.empty();
-    if (takes_all_) gifts.back()->OnClickClaimButton();
-}
-
 engine::Routine TrophyRoadView::Handle(MPvPClaimMilestone::SMsg reply) {
     ServerWait::Hide();
-    if (!reply.Success) {
-        takes_all_ = false;
-        co_return;
-    }
+    if (!reply.Success) co_return;
     if (auto* gift = TrophyRoadRewardStatus::Find(*OwnProfile().RewardStatus, reply.MilestonePID))
         gift->Status = "Complete";
     engine::Ref<engine::Object> from;
@@ -259,8 +234,6 @@ engine::Routine TrophyRoadView::Handle(MPvPClaimMilestone::SMsg reply) {
     RewardReceiver::ApplyRewards(reply.Rewards);
     ZXAudioManager::PlayOneShot(SoundEvent::AchievementReward);
     ShopUserInterface::Instance()->ShowGains(reply.Rewards, from);
-    ShowClaimAll();
-    if (takes_all_) OnClickClaimAllButton();  // the next gift, while the rewards of this one still fly
 }
 
 // ---- The screen ----

@@ -23,12 +23,11 @@ public:
     void ScrollToLeaguePosition(unsigned leaguePID);
     void OnScrollTrophyRoad();
     void OnClickBackButton();
-    void OnClickClaimAllButton();
 
     DESCRIBE(TrophyRoadView, base(Component), base(StateCameras),
              fields(TrophyScrollList, ListRoot, Ground, Light, LightMask, End, Scenery, PostPrefab, EmptyGroupingPrefab,
-                    LeagueBracketPrefab, TrophyRoadPrefab, ProgressionTransform, PlayerProgressionPrefab, ClaimAll),
-             method(OnScrollTrophyRoad, OnClickBackButton, OnClickClaimAllButton))
+                    LeagueBracketPrefab, TrophyRoadPrefab, ProgressionTransform, PlayerProgressionPrefab),
+             method(OnScrollTrophyRoad, OnClickBackButton))
 
 private:
     void SetArenaMilestones(const ContentLeagueData& league);
@@ -40,13 +39,11 @@ private:
     void AddThing(const engine::Ref<engine::Object>& prefab, engine::Vec2 at);
     float HeightOf(int trophies) const;
     void ScrollTo(float height);
-    void ShowClaimAll();
-    std::vector<engine::Ref<MilestoneReward>> Claimable() const;
     engine::Routine Handle(MPvPClaimMilestone::SMsg reply) override;
 
     engine::Ref<engine::ScrollView> TrophyScrollList;
     engine::Ref<engine::RectTransform> ListRoot, LightMask;
-    engine::Ref<engine::Object> Ground, Light, End, PostPrefab, EmptyGroupingPrefab, ProgressionTransform, ClaimAll;
+    engine::Ref<engine::Object> Ground, Light, End, PostPrefab, EmptyGroupingPrefab, ProgressionTransform;
     engine::Ref<LeagueBracketPanel> LeagueBracketPrefab;
     engine::Ref<TrophyRoadPanel> TrophyRoadPrefab;
     engine::Ref<PlayerProgressionPanel> PlayerProgressionPrefab, _playerProgressionPanel;
@@ -63,7 +60,6 @@ private:
     };
     std::vector<Stop> stops_;                                 // from the bottom up
     std::vector<engine::Ref<engine::RectTransform>> things_;  // posts and scenery
-    bool takes_all_ = false;
 };
 
 // Opens and closes the screen.

@@ -15,7 +15,15 @@
 
 namespace game {
 
-class TrophyRoadTest : public ArenaGameTest {};
+class TrophyRoadTest : public ArenaGameTest {
+protected:
+    static MilestoneReward* NextGift() {  // null if none can be claimed
+        MilestoneReward* next = nullptr;
+        for (MilestoneReward* reward : engine::Object::FindAll<MilestoneReward>())
+            if (reward->CanBeTaken()) next = reward;
+        return next;
+    }
+};
 
 TEST_F(TrophyRoadTest, GiftsCanBeClaimedOnlyOnce) {
     EnterArena(620);
@@ -30,9 +38,13 @@ TEST_F(TrophyRoadTest, GiftsCanBeClaimedOnlyOnce) {
         EXPECT_TRUE(own->Get<engine::Animator>()->IsIn(state)) << state;
     }
     const int gems = Purse().HardCurrency, coins = Purse().SoftCurrency;
-    Press("All");
-    engine::Finger::Tap("All");  // a second tap must not claim the gifts again
-    ASSERT_TRUE(RunUntil(&IsFree));
+    for (int gifts = 0; gifts < 7; ++gifts) {
+        MilestoneReward* gift = NextGift();
+        ASSERT_TRUE(gift);
+        gift->OnClickClaimButton();
+        gift->OnClickClaimButton();  // a second tap must not claim the gift again
+        ASSERT_TRUE(RunUntil(&IsFree));
+    }
     engine::Loop::RunFrames(30);
     EXPECT_EQ(Purse().HardCurrency - gems, 15);
     EXPECT_EQ(Purse().SoftCurrency - coins, 600);
@@ -50,16 +62,10 @@ TEST_F(TrophyRoadTest, AGiftIsClaimedOnceDespiteInterruptions) {
         ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::TrophyRoad>() && IsFree(); }));
         engine::Loop::RunFrames(40);
     };
-    const auto gift = [] {
-        MilestoneReward* next = nullptr;
-        for (MilestoneReward* reward : engine::Object::FindAll<MilestoneReward>())
-            if (reward->CanBeTaken()) next = reward;
-        return next;
-    };
     enter();
     for (const int moment : {0, 1, 3}) {  // frames until the connection breaks
-        ASSERT_TRUE(gift());
-        gift()->OnClickClaimButton();
+        ASSERT_TRUE(NextGift());
+        NextGift()->OnClickClaimButton();
         engine::Loop::RunFrames(moment);
         engine::SetNetworkReachable(false);
         engine::Loop::RunFrames(100);
@@ -68,8 +74,8 @@ TEST_F(TrophyRoadTest, AGiftIsClaimedOnceDespiteInterruptions) {
         ExpectServerInSync("a gift, cut off after " + std::to_string(moment));
     }
     for (const int moment : {0, 1, 3}) {  // frames until the game reloads
-        ASSERT_TRUE(gift());
-        gift()->OnClickClaimButton();
+        ASSERT_TRUE(NextGift());
+        NextGift()->OnClickClaimButton();
         engine::Loop::RunFrames(moment);
         Reload();
         engine::Loop::RunFrames(120);

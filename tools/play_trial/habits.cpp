@@ -62,7 +62,7 @@ const std::vector<Habit>& Habits() {
          .way = {"BoosterButton"},
          .taps = {"Booster*", "Confirm", "Booster*", "Confirm"},
          .every = 4},
-        {.screen = State::TrophyRoad(), .way = {"ToArena", "ToRoad"}, .taps = {"All"}, .every = 3},
+        {.screen = State::TrophyRoad(), .way = {"ToArena", "ToRoad"}, .taps = {"Take", "Take", "Take"}, .every = 3},
         {.screen = State::PvPArena(),
          .way = {"ToArena"},
          .taps = {"Chest", "Take", "ToBoards", "WorldTab", "RegionTab", "SeasonTab", "Back", "Keeper", "Save"},
