@@ -77,16 +77,6 @@ void ArenaView::ShowChest() {
         DailySeasonReward->SetChestAvailable();
 }
 
-// Shows yesterday's rank on the button that opens the leaderboards. If there was none, for example because the player
-// hasn't fought in this season yet, the button only says where it leads.
-void ArenaView::ShowLastPlace() {
-    const auto& ranks = DataLayer::Instance()->SeasonLeaderboardRankData;
-    const bool counts = OwnProfile().SeasonData.PlayFightInSeason && ranks &&
-                        ranks->SeasonIndex == OwnProfile().SeasonIndex() && !ranks->DailyRanks.empty();
-    const int place = counts ? ranks->DailyRanks.back().Rank : 0;
-    SetWords(LastPlace, place > 0 ? Localise("LOC_ARENA_LAST_PLACE", place) : Localise("LOC_ARENA_BOARDS"));
-}
-
 // ---- The running season ----
 
 void ArenaView::SetSeason() {
@@ -110,7 +100,6 @@ void ArenaView::SetSeason() {
         SetWords(SeasonName, Localise("LOC_ARENA_SEASON_NAME", season->SeasonIndex,
                                       Localise("LOC_ARENA_LEAGUE_" +
                                                engine::ToUpper(engine::EnumName(board->SeasonLeaderboardCategory)))));
-    ShowLastPlace();
     StartSeasonTimer();
     SetShown(SeasonTimer, has_fought);
     SetShown(NextSeasonStartedText, !has_fought);
@@ -221,7 +210,6 @@ engine::Routine ArenaView::Handle(MAddDailySeasonRewardOnEndTime::SMsg reply) {
         ShowChest();
     }
     if (!IsShown()) co_return;
-    ShowLastPlace();
     SetDailyRewardTimer();
     co_return;
 }

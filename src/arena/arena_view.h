@@ -102,7 +102,7 @@ public:
     DESCRIBE(ArenaView, base(Component), base(StateCameras),
              fields(Name, RegionIcon, AvatarIcon, TeamRating, TeamRatingWord, TeamRatingObject, TeamIncompleteText,
                     TeamIncompleteObject, TeamTabs, TeamTitle, TeamMembers, ClaimRewardNotification, CurrentLeauge,
-                    SeasonLeaderboardButton, LastPlace, SeasonName, SeasonTimer, NextSeasonStartedText, SeasonRank,
+                    SeasonLeaderboardButton, SeasonName, SeasonTimer, NextSeasonStartedText, SeasonRank,
                     BattleVsScreen, NameRegionMenu, Leaderboard, DailySeasonReward, BattleContent, SeasonEndContent,
                     ArenaHelpPopUp, WayDown, WayDownQuestion, ArenaDefaultBattleInfo, ArenaBattleButtonInfo,
                     BattleButtonNotification, ArenaScreen),
@@ -138,14 +138,13 @@ private:
     engine::Routine SendSeasonFinish();
     engine::Routine SendSeasonDay();
     void ShowChest();
-    void ShowLastPlace();
     engine::Routine OpenChest();
     engine::Routine Handle(MPvPSeasonFinish::SMsg reply) override;
     engine::Routine Handle(MAddDailySeasonRewardOnEndTime::SMsg reply) override;
     engine::Routine Handle(MCollectDailySeasonReward::SMsg reply) override;
 
     engine::Ref<engine::Text> Name, TeamTitle, TeamRating, TeamRatingWord, TeamIncompleteText, SeasonName, SeasonTimer,
-        SeasonRank, LastPlace;
+        SeasonRank;
     engine::Ref<engine::Image> RegionIcon, AvatarIcon;
     engine::Ref<engine::Object> TeamRatingObject, TeamIncompleteObject, TeamTabs, ClaimRewardNotification,
         SeasonLeaderboardButton, NextSeasonStartedText, BattleContent, SeasonEndContent, ArenaDefaultBattleInfo,

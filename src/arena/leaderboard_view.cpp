@@ -7,12 +7,9 @@
 #include "arena/season_rewards.h"
 #include "content/catalogue/arena.h"
 #include "content/localisation/localise.h"
-#include "content/util/time_text.h"
 #include "core/optional_parts.h"
-#include "data/rules/arena_rules.h"
 #include "online/orvane_accounts.h"
 #include "online/server_wait.h"
-#include "rewards/hud/reward_picture.h"
 #include "tutorial/tutorial_data.h"
 
 namespace game {
@@ -96,23 +93,10 @@ void LeaderboardView::Show(LeaderboardType type) {
 
 void LeaderboardView::ShowOwnPlace(const Leaderboard& board) {
     const Leaderboard::Entry* own = board.Own();
-    const bool is_season = board.LeaderboardType == LeaderboardType::Seasonal;
-    SetShown(NoPlace, own == nullptr);
-    SetShown(Pays, is_season && own);
-    SetShown(Place, !is_season && own);
-    SetShown(AllRewards, is_season);  // the other leaderboards give no rewards
-    if (!own) return;
-    SetWords(Place, own->rank > 0 ? Localise("LOC_ARENA_PLACE", own->rank) : Localise("LOC_ARENA_SEASON_NO_RANK"));
-    const RankReward pay = UtilityMethods::GetRankReward(OwnProfile().SeasonLeaderboardPID(), own->rank);
-    SetWords(DailyPay, UtilityMethods::LocaliseNumberSeperators(pay.DailyRewardAmount));
-    const auto at_end = pay.SeasonReward.GetRewards(RewardSourceType::SeasonalLeaderboard);
-    for (size_t i = 0; i < SeasonPay.size(); ++i) {
-        engine::Object& sign = *SeasonPay[i];
-        sign.SetActive(i < at_end.size());
-        if (i >= at_end.size()) continue;
-        sign.Part<engine::Image>("Sign").SetSprite(PictureOfReward(at_end[i]));
-        sign.Part<engine::Text>("Count").SetContent(UtilityMethods::LocaliseNumberSeperators(at_end[i].Quantity));
-    }
+    SetShown(AllRewards, board.LeaderboardType == LeaderboardType::Seasonal);  // the other ones give no rewards
+    SetWords(Place, !own            ? Localise("LOC_ARENA_NORANK_TEXT")
+                    : own->rank > 0 ? Localise("LOC_ARENA_PLACE", own->rank)
+                                    : Localise("LOC_ARENA_SEASON_NO_RANK"));
 }
 
 void LeaderboardView::CheckForOtherBoard() {

@@ -52,8 +52,8 @@ public:
 
     DESCRIBE(LeaderboardView, base(Component),
              fields(SeasonalLeaderboard, GlobalLeaderboard, RegionLeaderboard, NavigationButtons, LeaderboardTimer,
-                    SeasonReward, SeasonRewardsPopup, LeaderboardUpgradeScreen, SeasonLeaderboardIcons, NoPlace, Place,
-                    Pays, DailyPay, SeasonPay, AllRewards),
+                    SeasonReward, SeasonRewardsPopup, LeaderboardUpgradeScreen, SeasonLeaderboardIcons, Place,
+                    AllRewards),
              method(OnClickSeasonalLeaderboard, OnClickGlobalLeaderboard, OnClickRegionLeaderboard, OnClickCancelButton,
                     OnClickRewardsButton))
 
@@ -77,9 +77,8 @@ private:
     engine::Ref<SeasonRewardPopUp> SeasonRewardsPopup;
     engine::Ref<SeasonLeaderboardUpgradeScreen> LeaderboardUpgradeScreen;
     std::vector<engine::Ref<SeasonLeaderboardIcon>> SeasonLeaderboardIcons;
-    engine::Ref<engine::Object> NoPlace, Pays, AllRewards;
-    std::vector<engine::Ref<engine::Object>> SeasonPay;  // one object for each reward
-    engine::Ref<engine::Text> Place, DailyPay;
+    engine::Ref<engine::Object> AllRewards;
+    engine::Ref<engine::Text> Place;  // the player's own
     bool is_open_ = false;
     std::optional<LeaderboardType> asked_;  // the pending request
 };
