@@ -259,34 +259,14 @@ void TeamsPanel::CleanUp() {
     if (TeamPanel) TeamPanel->CleanUp();
 }
 
-// Highlights the place that would take the dragged creature, and shows how that would change the team's strength.
+// Highlights the place that would take the dragged creature.
 void TeamsPanel::Update() {
     if (!TeamPanel) return;
     const auto* token = dynamic_cast<const MonsterToken*>(SelectedToken::Selected.Get());
     const ITokenSlot* below = token && token->IsCarried() ? token->BoxcastForSlot(token->Finger()) : nullptr;
-    const TeamMemberPanel* aimed = nullptr;
-    for (const auto& place : TeamPanel->TeamMemberPanels) {
-        if (!place) continue;
-        const bool is_aimed = below && place->TokenSlot.Get() == below && token->OriginatingSlot() != below;
-        place->ShowAim(is_aimed);
-        if (is_aimed) aimed = place.Get();
-    }
-    ShowGain(aimed && token->TokenData ? token->TokenData->MonsterData.get() : nullptr, aimed);
-}
-
-void TeamsPanel::ShowGain(const MonsterData* incoming, const TeamMemberPanel* place) {
-    if (!Gain) return;
-    const TeamData& teams = TeamSlots::Current();
-    const size_t places = TeamPanel->TeamMemberPanels.size();
-    int change = 0;  // stays 0 if two members of the team swap places
-    if (incoming && !teams.MonsterInTeam(incoming->MUID, teams.CurrentTeamIndex)) {
-        const int before = place->MemberMonsterData ? *place->MemberMonsterData->Rating : 0;
-        change = engine::RoundToInt(float(incoming->Rating - before) / float(std::max<size_t>(places, 1)));
-    }
-    Gain->GetObject()->Parent()->SetActive(change != 0);
-    if (change == 0) return;
-    Gain->SetContent((change > 0 ? "+" : "−") + WriteCount(std::abs(change)));
-    Gain->SetColor(change > 0 ? BetterColor : WorseColor);
+    for (const auto& place : TeamPanel->TeamMemberPanels)
+        if (place)
+            place->ShowAim(below && place->TokenSlot.Get() == below && token->OriginatingSlot() != below);
 }
 
 void TeamsPanel::UpdateTeamRating() {

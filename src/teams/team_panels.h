@@ -95,8 +95,6 @@ class TeamsPanel final : public engine::Component {
 public:
     engine::Ref<game::TeamPanel> TeamPanel;
     engine::Ref<engine::Text> TeamRating, TeamRatingWord, TeamIncompleteText;
-    engine::Ref<engine::Text> Gain;  // how the dragged creature would change the strength
-    engine::Color BetterColor, WorseColor;
     bool IsPvPTeam = false;
     engine::Ref<engine::Object> TeamSectionObject, TeamRatingObject, TeamIncompleteObject;
     engine::Ref<engine::Object> OneTeamObject;  // replaces TeamSectionObject if only one team fights
@@ -109,12 +107,11 @@ public:
     void Update() override;
 
     DESCRIBE(TeamsPanel, base(engine::Component),
-             fields(TeamPanel, TeamRating, Gain, BetterColor, WorseColor, IsPvPTeam),
+             fields(TeamPanel, TeamRating, IsPvPTeam),
              optional(TeamRatingWord, TeamIncompleteText, TeamSectionObject, TeamRatingObject, TeamIncompleteObject,
                       OneTeamObject))
 
 private:
-    void ShowGain(const MonsterData* incoming, const TeamMemberPanel* place);
     void CountTo(int rating);
     int rating_ = -1;  // the strength on screen; -1: none yet
 };
