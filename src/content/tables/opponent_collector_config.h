@@ -18,7 +18,8 @@ struct OpponentCollectorConfigEntry : DataTableEntryBase {
 
     DESCRIBE(OpponentCollectorConfigEntry, base(DataTableEntryBase),
              fields(ElementMatchWeight, NeutralWeight, OpponentWeight, HealingWeight, DangerZoneWeight, SampledMoves,
-                    EnemyHealingThresholdMax, EnemyHealingThresholdMin, EnemyHealingChanceAtMax, EnemyHealingChanceAtMin))
+                    EnemyHealingThresholdMax, EnemyHealingThresholdMin, EnemyHealingChanceAtMax,
+                    EnemyHealingChanceAtMin))
 };
 
 class OpponentCollectorConfig final

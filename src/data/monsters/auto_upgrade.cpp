@@ -114,7 +114,8 @@ private:
             Row& row = rows_[i][RowOf(target)];
             while (!row.empty() && taken_.contains(row.front()->MUID)) row.pop_front();
             const auto fits = [&](const Monster& helper) {
-                return !taken_.contains(helper->MUID) && CanHelp(Promotable(*helper), Promotable(target), requirements_[i]);
+                return !taken_.contains(helper->MUID) &&
+                       CanHelp(Promotable(*helper), Promotable(target), requirements_[i]);
             };
             // Even if any element will do, the row must contain a helper of the target's element.
             if (std::ranges::none_of(

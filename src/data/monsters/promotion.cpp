@@ -8,7 +8,6 @@
 #include "content/types/states.h"
 #include "data/layer/data_layer.h"
 #include "data/monsters/monster_data.h"
-#include "data/monsters/monster_factory.h"
 #include "data/records/user_data.h"
 #include "data/records/user_pvp_data.h"
 #include "data/rules/feature_controller.h"
@@ -36,14 +35,6 @@ bool IsAlike(UpgradeCostType type, const Promotable& helper, const Promotable& m
     if (helper.id == monster.id) return false;
     if (type == UpgradeCostType::SameMonster) return helper.species == monster.species;
     return type != UpgradeCostType::SameElement || helper.element == monster.element;
-}
-
-// Returns by how much the creature's rating would grow with these additional levels and grades.
-int GetGain(const MonsterData& monster, int levels, int grades) {
-    const std::shared_ptr<MonsterInitData> grown = monster.InitData->Copy();
-    grown->lvl = *grown->lvl + levels;
-    grown->grd = *grown->grd + grades;
-    return MonsterFactory::Instance()->GenerateMonsterData(grown)->Rating - monster.Rating;
 }
 
 }  // namespace
@@ -92,16 +83,6 @@ bool HasHelpers(const MonsterData& monster, Helpers which) {
 bool CanRiseNow(const MonsterData& monster) {
     return monster.CanUpgrade && FeatureController::IsPlaceOpen(State::Upgrade()) &&
            HasHelpers(monster, Helpers::Spare);
-}
-
-int GetPromotionGain(const MonsterData& monster) {
-    return monster.IsAtMaxGrade() ? 0 : GetGain(monster, 0, 1);
-}
-int GetLevelGain(const MonsterData& monster, int levels) {
-    return GetGain(monster, levels, 0);
-}
-bool IsPromotionNext(const MonsterData& monster, int levels) {
-    return CanRiseNow(monster) && (!monster.CanLevelNow() || GetPromotionGain(monster) > GetLevelGain(monster, levels));
 }
 
 std::vector<RewardData> GetHelperRefunds(std::span<const std::shared_ptr<MonsterInitData>> helpers) {

@@ -52,13 +52,6 @@ bool HasHelpers(const MonsterData& monster, Helpers which);
 // Whether CanUpgrade is set, the apothecary is open to the player, and they have enough helpers that they can give up.
 bool CanRiseNow(const MonsterData& monster);
 
-// By how much the creature's rating would grow. A promotion counts as 0 if the result depends on luck.
-int GetPromotionGain(const MonsterData& monster);
-int GetLevelGain(const MonsterData& monster, int levels = 1);
-// Whether a promotion is the best next step: possible now, and worth more than `levels` levels, unless the creature
-// can't gain a level now.
-bool IsPromotionNext(const MonsterData& monster, int levels = 1);
-
 // Returns the runes of the helpers, and some of the mana stones that their levels have cost.
 std::vector<RewardData> GetHelperRefunds(std::span<const std::shared_ptr<MonsterInitData>> helpers);
 
