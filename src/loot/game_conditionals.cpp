@@ -8,7 +8,6 @@
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/tables/battles_data_table.h"
-#include "content/tables/subchapters_data_table.h"
 #include "content/util/parsing.h"
 #include "data/monsters/monster_collection.h"
 #include "data/rules/lookup.h"
@@ -22,7 +21,7 @@ REGISTER(BattleTierRollableConditional, BattleTierRollableConditionalAddQuantity
          BattlePIDRangeRollableConditonalQuantityModification, BattleRatingRollableConditional,
          BattleRatingLevelRollableConditonal, BattleRatingLevelRollableWeightConditonal,
          BattleMonsterTokenRarityRollableConditionalModWeight, RarityInTeamRollableConditional,
-         RarityOfOpponentRollableConditional, CharmPlaceRollableConditional)
+         RarityOfOpponentRollableConditional)
 REGISTER(BattleCompleteRollableConditional, FeatureUnlockedRollableConditional, MonstersHatchedLimitRollableConditional,
          IsOwnedMonsterRollableConditonal, StarterMonsterRollableConditional, CohortRollableConditional,
          HasSeasonalEventRollableConditional, HasCurrencyAmountRollableConditional, DateRangeRollableConditional,
@@ -56,12 +55,6 @@ bool BattleRatingLevelRollableConditonal::HoldsFor(const BattleTableEntry& battl
     const TeamData* teams = PlayerTeams();
     const int rating = teams ? teams->GetCurrentTeamRating() : 0;
     return UtilityMethods::CompareTeamRatingToBattleRating(rating, battle) == Level;
-}
-
-bool CharmPlaceRollableConditional::HoldsFor(const BattleTableEntry& battle) const {
-    const auto* season = ContentLayer::GetDataObject<ContentSeasonalEventData>(UtilityMethods::ActiveSeasonalEvent());
-    return season && (battle.PID == season->CharmBattle ||
-                      SubchaptersDataTable::GetSubchapterPID(battle.PID) == season->CharmPlace);
 }
 
 bool BattleMonsterTokenRarityRollableConditionalModWeight::HoldsFor(const BattleTableEntry& battle) const {

@@ -134,16 +134,6 @@ class BattleRatingLevelRollableWeightConditonal final : public ChangesWeight<Bat
     DESCRIBE(BattleRatingLevelRollableWeightConditonal, base(BattleRatingLevelRollableConditonal), fields(DropWeight))
 };
 
-// Holds in the battles that give more charms during the current seasonal event, and adds these charms. Charms are the
-// currency SeasonalBoost.
-class CharmPlaceRollableConditional final : public AddsQuantity<BattleConditional, 2> {
-public:
-    DESCRIBE(CharmPlaceRollableConditional, base(RollableConditionalBase), fields(QuantityAddition))
-
-protected:
-    bool HoldsFor(const BattleTableEntry& battle) const override;
-};
-
 // Holds if the battle gives tokens of a creature of this rarity. It then changes the weight, else excludes the object.
 class BattleMonsterTokenRarityRollableConditionalModWeight final : public BattleConditional {
 public:

@@ -120,13 +120,6 @@ TEST_F(GameConditionals, SeasonalObjectsDropOnlyDuringTheSeason) {
     const StandingClock clock(engine::DateTime::From(2026, 5, 1).TotalSeconds());
     auto& season = ContentLayer::Instance()->AddTable<ContentSeasonalEventData>().Add(4);
     user().SeasonalEventData->ActiveSeasonalEvent = 4;
-    const auto charms = [&] {
-        const std::function more = [](CharmPlaceRollableConditional& c) { c.QuantityAddition = 2; };
-        return Checked<KeyRollableObject>(more).Quantity();
-    };
-    const int usual = charms();
-    season.CharmBattle = battle->PID;
-    EXPECT_EQ(charms(), usual + 2);
     EXPECT_TRUE(Stays<HasSeasonalEventRollableConditional>([](auto&) {}));
     season._AvailableEnd = engine::DateTime::From(2026, 4, 30).TotalSeconds();
     EXPECT_FALSE(Stays<HasSeasonalEventRollableConditional>([](auto&) {})) << "the season is over";

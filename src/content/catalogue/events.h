@@ -83,16 +83,13 @@ public:
     int SummonCost = 0;
     int SeasonEndCostDiscont = 0;  // subtracted from SummonCost once the season is over
     int ReturnsAfter = 0;          // days from the start of the season until it starts again; 0: never
-    // PIDs of a subchapter, and of an early battle, where players win more charms, the currency for boosts.
-    int CharmPlace = 0, CharmBattle = 0;
 
     int EvaluatedSummonCost() const { return TimeRemaining() <= 0 ? SummonCost - SeasonEndCostDiscont : SummonCost; }
 
     DESCRIBE(ContentSeasonalEventData, base(ContentDataObject),
              fields(EventName, EventTitle, EventDescription, Conditional, SeasonalMonster,
                     SeasonalMonsterBackgroundOverride, BoostCurrencyIcon, SummonCurrencyIcon, EventBackground, NavIcon,
-                    ReturnsAfter, CharmPlace, CharmBattle, SeasonEndCostDiscont, StartingBoostIncrements,
-                    BoostIncrements, SummonCost))
+                    ReturnsAfter, SeasonEndCostDiscont, StartingBoostIncrements, BoostIncrements, SummonCost))
 };
 
 // A table whose records can return regularly, like seasons or the New Year's notice. Each visit is a record of its
