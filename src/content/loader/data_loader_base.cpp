@@ -78,27 +78,12 @@ void DataLoaderBase::OnStart() {
 }
 
 engine::Async<void> DataLoaderBase::Initialise() {
-    usage_ = {};
     // A scene that a developer starts directly hasn't connected to the server yet.
     if (!ServerConnector::Instance()->VersionToServer) co_await ServerConnector::Instance()->Initialise();
     co_await DataEncryption::Instance()->LoadFileEncryption();
     ServerFileHashes = co_await Required(ReadHashes());
     co_await BundleLoader::Instance()->Initialise();
     IsLoaded = true;
-}
-
-void DataLoaderBase::Count(int& files, Clock::time_point start) {
-    ++files;
-    const Clock::time_point now = Clock::now();
-    usage_.time += now - std::max(start, usage_.last);  // files that are loaded together count only once
-    usage_.last = now;
-}
-
-void DataLoaderBase::LogUsage() {
-    if (std::exchange(usage_.is_logged, true)) return;
-    OrvaneDebug::Log(*engine::Format("Content: {0} new files and {1} from the cache, in {2:0.00} s", usage_.downloaded,
-                                     usage_.copies, usage_.time.count()),
-                     kChannel);
 }
 
 // ---- Files with a hash ----
@@ -138,7 +123,6 @@ void Keep(const std::string& path, const std::string& bytes) {
 
 std::optional<std::string> DataLoaderBase::FreshCopy(const std::string& path, const std::string& hash) {
     if (hash.empty()) return std::nullopt;
-    const Clock::time_point start = Clock::now();
     engine::FileContent copy = engine::PlayerData().Read(CopyOf(path));
     if (!copy) {
         copy = engine::Package().Read(StoredName(path));
@@ -147,14 +131,12 @@ std::optional<std::string> DataLoaderBase::FreshCopy(const std::string& path, co
     }
     std::optional<std::string> content = Open(path, std::move(copy.bytes));
     if (!content || content->empty() || engine::Md5(*content) != hash) return std::nullopt;
-    Count(usage_.copies, start);
     return content;
 }
 
 engine::Async<std::string> DataLoaderBase::Fetch(std::string path, std::string hash) {
     if (auto copy = FreshCopy(path, hash)) co_return std::move(*copy);
 
-    const Clock::time_point start = Clock::now();
     const int most = fall_off::AttemptsAt(Address(path), kAttempts);
     for (int attempt = 1; attempt <= most; ++attempt) {
         const std::string bytes = co_await Download(Address(StoredName(path)), path);
@@ -164,7 +146,6 @@ engine::Async<std::string> DataLoaderBase::Fetch(std::string path, std::string h
         const bool is_right = hash.empty() || found == hash || (content && co_await IsNews(path, found));
         if (is_right) {
             Keep(path, bytes);
-            Count(usage_.downloaded, start);
             co_return std::move(*content);
         }
         OrvaneDebug::LogWarning(path + " doesn't match its hash in the list: it is damaged or out of date", kChannel);

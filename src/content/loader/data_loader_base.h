@@ -10,7 +10,6 @@
 // error message that names it, and the game ends. The caller gets an exception if the file can't be read; if it can't
 // be downloaded, the call never completes.
 
-#include <chrono>
 #include <memory>
 #include <optional>
 #include <string>
@@ -48,7 +47,6 @@ public:
 
     engine::Async<void> Initialise();
     void OnStart() override;
-    void OnQuit() override { LogUsage(); }  // in case the start hasn't been completed
 
     // ---- Texts ----
 
@@ -118,17 +116,6 @@ private:
     engine::Async<void> LookForFileUpdates();
     engine::Async<void> LookForBucketUpdates();
     engine::Async<bool> LookForNewVersion();
-
-    // Statistics about loading, for the log.
-    using Clock = std::chrono::steady_clock;
-    struct Usage {
-        int downloaded = 0, copies = 0;
-        std::chrono::duration<double> time{};  // without pauses, such as that for reading the house rules
-        Clock::time_point last;                // when the latest file was loaded
-        bool is_logged = false;
-    } usage_;
-    void Count(int& files, Clock::time_point start);
-    void LogUsage();  // only the first time
 };
 
 }  // namespace game

@@ -24,7 +24,6 @@ engine::Async<bool> FoundNews(engine::Async<bool> look) {
 }  // namespace
 
 void DataLoaderBase::CheckForFileUpdatesFireAndForget() {
-    LogUsage();  // the game has started by now
     LookForFileUpdates();
 }
 void DataLoaderBase::CheckForBucketUpdatesFireAndForget() {
