@@ -241,7 +241,7 @@ void Person::TakePresents() {
         const auto& offers = ShopUserInterface::Instance()->DailyItemData;
         if (!item || size_t(item->DailyIndex) >= offers.size()) continue;  // the market has closed
         if (offers[size_t(item->DailyIndex)].CostType != ZXObjectType::Free) continue;
-        if (engine::Finger::Tap(item->GetObject()->Child("Card/Price"))) Tell("takes a present");
+        if (engine::Finger::Tap(item->GetObject()->Child("Card"))) Tell("takes a present");
         Pause(kind_.pace);
         GoOn();
     }
