@@ -102,10 +102,10 @@ public:
     DESCRIBE(ArenaView, base(Component), base(StateCameras),
              fields(Name, RegionIcon, AvatarIcon, TeamRating, TeamRatingWord, TeamRatingObject, TeamIncompleteText,
                     TeamIncompleteObject, TeamTabs, TeamTitle, TeamMembers, ClaimRewardNotification, CurrentLeauge,
-                    SeasonLeaderboardButton, SeasonName, SeasonTimer, NextSeasonStartedText, SeasonRank,
-                    BattleVsScreen, NameRegionMenu, Leaderboard, DailySeasonReward, BattleContent, SeasonEndContent,
-                    ArenaHelpPopUp, WayDown, WayDownQuestion, ArenaDefaultBattleInfo, ArenaBattleButtonInfo,
-                    BattleButtonNotification, ArenaScreen),
+                    SeasonLeaderboardButton, SeasonName, SeasonTimer, NextSeasonStartedText, SeasonRank, BattleVsScreen,
+                    NameRegionMenu, Leaderboard, DailySeasonReward, BattleContent, SeasonEndContent, ArenaHelpPopUp,
+                    WayDown, WayDownQuestion, ArenaDefaultBattleInfo, ArenaBattleButtonInfo, BattleButtonNotification,
+                    ArenaScreen),
              method(OnClickFindPlayerButton, ResetLeague, OnClickDailyChest, ShowPendingSeasonReward,
                     OnClickClaimButton, OnClickSettingButton, OnClickPanelButton, OnClickLeaderBoardButton,
                     OnClickEditTeamButton, ShowTeamRatingToolTip))
@@ -162,9 +162,6 @@ private:
     bool finishes_ = false;       // the request that ends the season is pending
     std::string season_end_;      // how the last season has ended for the player, as text
     engine::TaskHandle waiting_;  // waits for the next day or season, then requests the rewards
-
-    // Keep the contents of the two chests at the end of a season out of the counters on the screen, until the player
-    // has seen the contents, or leaves the arena.
 };
 
 }  // namespace game

@@ -152,8 +152,7 @@ void BattleVsScreen::PopulateSuggestedTeam() {
 
 void BattleVsScreen::SetupSuggestedTeamUI() {
     const std::vector<int> members = Members();
-    const bool is_in_use =
-        std::ranges::all_of(SuggestedTeam, [&](int id) { return engine::Contains(members, id); });
+    const bool is_in_use = std::ranges::all_of(SuggestedTeam, [&](int id) { return engine::Contains(members, id); });
     const bool has_changed = PreviousTeam != Members();
     SetShown(RecommendTeamButton, !is_in_use && SuggestedTeam.size() == Seats());
     SetShown(UsingRecommendTeamText, is_in_use && !has_changed);

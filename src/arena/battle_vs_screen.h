@@ -3,7 +3,6 @@
 // From here the player starts the battle, changes the teams, or pays for another opponent.
 
 #include "arena/battle_player.h"
-#include "content/types/vocabulary.h"
 #include "engine/ui/button.h"
 
 namespace game {

@@ -63,9 +63,9 @@ public:
 
     DESCRIBE(PvPPostBattleScreen, base(Component),
              fields(Animator, PlayerImage, OpponentImage, PlayerName, OpponentName, Score, VictoryBannerObj,
-                    DefeatBannerObj, Trophies, CurrencyReward, KeysReward, RoadReward, RewardsObject,
-                    LeagueTitle, LeagueIcon, NextLeagueIcon, ProgressBefore, ProgressNow, ProgressText,
-                    LeagueUpgradeScreen, Choices),
+                    DefeatBannerObj, Trophies, CurrencyReward, KeysReward, RoadReward, RewardsObject, LeagueTitle,
+                    LeagueIcon, NextLeagueIcon, ProgressBefore, ProgressNow, ProgressText, LeagueUpgradeScreen,
+                    Choices),
              method(OnClickContinueButton))
 
 private:

@@ -120,9 +120,9 @@ void NECPopupPurchasePremium::Show(int typeRequired, int typeDeficit) {
     std::ranges::stable_sort(packs, {}, &ContentDataObject::QuantityValue);
     NoPacksObject->SetActive(packs.empty());
     // If there are no packs, a player who lacks coins is also told how many, and where to win some.
-    NoPacksObject->Get<engine::Text>()->SetContent(
-        typeRequired == ZXObjectType::SoftCurrency ? LocaliseCount("LOC_NEC_OR_COINS", typeDeficit)
-                                                   : Localise("LOC_NEC_NO_PACKS"));
+    NoPacksObject->Get<engine::Text>()->SetContent(typeRequired == ZXObjectType::SoftCurrency
+                                                       ? LocaliseCount("LOC_NEC_OR_COINS", typeDeficit)
+                                                       : Localise("LOC_NEC_NO_PACKS"));
     Fill(PremiumItems, OneOfEach(packs), packs.size() == 2);
 }
 

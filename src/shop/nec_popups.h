@@ -32,8 +32,8 @@ public:
     void Show(int typeRequired, int typeDeficit);
     void ClearEvents() override;
 
-    DESCRIBE(NECPopupPurchasePremium, base(engine::Component),
-             fields(SystemButtonHandler, NoPacksObject, BodyText), optional(PremiumItems), method(OnCancel))
+    DESCRIBE(NECPopupPurchasePremium, base(engine::Component), fields(SystemButtonHandler, NoPacksObject, BodyText),
+             optional(PremiumItems), method(OnCancel))
 
 private:
     void HandleTransactionComplete(const TransactionEventArgs& args);

@@ -265,8 +265,7 @@ void TeamsPanel::Update() {
     const auto* token = dynamic_cast<const MonsterToken*>(SelectedToken::Selected.Get());
     const ITokenSlot* below = token && token->IsCarried() ? token->BoxcastForSlot(token->Finger()) : nullptr;
     for (const auto& place : TeamPanel->TeamMemberPanels)
-        if (place)
-            place->ShowAim(below && place->TokenSlot.Get() == below && token->OriginatingSlot() != below);
+        if (place) place->ShowAim(below && place->TokenSlot.Get() == below && token->OriginatingSlot() != below);
 }
 
 void TeamsPanel::UpdateTeamRating() {

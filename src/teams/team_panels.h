@@ -106,8 +106,7 @@ public:
 
     void Update() override;
 
-    DESCRIBE(TeamsPanel, base(engine::Component),
-             fields(TeamPanel, TeamRating, IsPvPTeam),
+    DESCRIBE(TeamsPanel, base(engine::Component), fields(TeamPanel, TeamRating, IsPvPTeam),
              optional(TeamRatingWord, TeamIncompleteText, TeamSectionObject, TeamRatingObject, TeamIncompleteObject,
                       OneTeamObject))
 

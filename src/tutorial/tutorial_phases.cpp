@@ -23,7 +23,6 @@
 #include "rewards/gacha/gacha_system.h"
 #include "start/game_base_loader.h"
 #include "tutorial/tutorial_system.h"
-#include "ui/controls/small_controls.h"
 
 using enum game::TutorialCompletionType;
 

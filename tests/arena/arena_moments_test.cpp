@@ -16,7 +16,6 @@
 #include "engine/platform/device.h"
 #include "engine/ui/input.h"
 #include "frame/nav_bar_view.h"
-#include "monsters/collection/monster_collection_system.h"
 #include "services/functions.h"
 #include "services/injected_fault.h"
 #include "teams/team_panels.h"

@@ -26,7 +26,6 @@
 #include "shop/nec_popups.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
-#include "ui/popups/information_pop_up.h"
 #include "ui/popups/tool_tip_manager.h"
 
 namespace game {

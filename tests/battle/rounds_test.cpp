@@ -14,7 +14,6 @@
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
-#include "board/system/drop_danger_zone_collector.h"
 #include "combat/effects/combat_effect_resolver.h"
 #include "combat/hud/battle_consumables.h"
 #include "combat/hud/battle_controls.h"
@@ -463,7 +462,6 @@ TEST_F(RoundsTest, HealingItemsSayWhenOnlyDefeatedCreaturesAreHurt) {
         EXPECT_EQ(answer(effect), Localise("LOC_ITEM_OTHERS_WELL"));
 }
 
-// The player may have tapped the item only to find out what it does.
 TEST_F(RoundsTest, ItemsAreUsedOnlyWhereTheyHelp) {
     Enter(1);
     const unsigned tea = ItemWith(EffectType::ConsumableHealLow);
@@ -894,7 +892,6 @@ TEST_F(RoundsTest, SpeedCanBeSwitchedOnBeforeTheFirstMove) {
     EXPECT_EQ(engine::Clock::Scale(), 2);
 }
 
-// Otherwise, if the enemies don't play on the board, there would soon be nothing left to match.
 // Players shouldn't wait for the enemies longer than they need for their own move.
 TEST_F(RoundsTest, EnemyMovesAndTagsAreQuick) {
     Enter(1);

@@ -100,8 +100,7 @@ TEST_F(FirstEveningTest, LessonsLeadANewPlayerToTheTenthBattle) {
     // The screen shows what the player has, and the server agrees.
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     PlayUntil("the map, when all has been said and counted", [&purse] {
-        return StateManager::IsState<State::Map>() && !StateManager::IsChangingState() &&
-               !IsTalkOrTutorialRunning() &&
+        return StateManager::IsState<State::Map>() && !StateManager::IsChangingState() && !IsTalkOrTutorialRunning() &&
                TextOf("Coins") == UtilityMethods::LocaliseNumberSeperators(purse.SoftCurrency);
     });
     ExpectServerInSync();

@@ -2,9 +2,7 @@
 // the player when their event is over. If they leave, they take tokens with them only if the player agrees.
 
 #include "data/rules/guests.h"
-#include "bodies/figure.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/events.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
@@ -21,11 +19,8 @@
 #include "devtools/straight_to_screen.h"
 #include "engine/ui/finger.h"
 #include "frame/event_nec_popup.h"
-#include "frame/landing/landing_view.h"
 #include "game_test.h"
-#include "meta/errands/achievements_menu.h"
 #include "meta/errands/errand.h"
-#include "meta/errands/quest_achievement_system.h"
 #include "meta/errands/quest_objective_constants.h"
 #include "meta/events/challenge_event_system.h"
 #include "meta/events/challenge_event_ui.h"
@@ -39,7 +34,6 @@
 #include "online/server_wait.h"
 #include "rewards/chests/chest.h"
 #include "rewards/chests/chest_system.h"
-#include "rewards/hud/reward_picture.h"
 #include "shop/shop.h"
 #include "ui/popups/generic_popup_canvas.h"
 

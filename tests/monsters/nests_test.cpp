@@ -9,7 +9,6 @@
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/localisation/localisation_manager.h"
-#include "content/localisation/localise.h"
 #include "content/localisation/localise_count.h"
 #include "content/types/object_type.h"
 #include "core/base/dispatcher.h"

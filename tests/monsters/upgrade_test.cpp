@@ -360,10 +360,10 @@ TEST_F(UpgradeTest, TheAutomaticUpgradeTakesNobodyFromTheTeams) {
     EXPECT_TRUE(RunUntil([] { return !IsSeen("Risen"); }));
 }
 
-class WayTest : public GameTest {};
+class AutomaticUpgradeTest : public GameTest {};
 
 // The game proposes the whale, which is mythical, and not the raindrops. So the tab of its grade must open.
-TEST_F(WayTest, TheAutomaticUpgradeOpensTheTabOfItsProposal) {
+TEST_F(AutomaticUpgradeTest, TheAutomaticUpgradeOpensTheTabOfItsProposal) {
     constexpr unsigned kWhaleKind = 12, kRaindropKind = 8;
     player.AddCreature(kWhaleKind, 1, MonsterGrade::C);
     for (int i = 0; i < 4; ++i) player.AddCreature(kRaindropKind);

@@ -14,7 +14,6 @@
 #include "start/kernel.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/dialogue/statement.h"
-#include "tutorial/dialogue/statement_box.h"
 #include "tutorial/tutorial_system.h"
 
 namespace game {

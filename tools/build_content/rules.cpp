@@ -159,7 +159,6 @@ const std::unordered_map<std::string_view, Rule> kRules = {
     {"EventDescription", TextId()},
     {"EventEndsIn", TextId()},
     {"News", TextId()},
-    {"LeavingNews", TextId()},
     {"EventChallengeLocked", TextId()},
     {"EventLastChanceDescription", TextId()},
     {"EventLastChanceDescriptionNone", TextId()},

@@ -8,7 +8,6 @@
 #include "bodies/figure.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
-#include "content/localisation/localise.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/types/object_type.h"
 #include "content/util/object_extensions.h"

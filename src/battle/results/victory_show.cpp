@@ -374,8 +374,7 @@ Routine PostBattleScreen::Leave() {
     const bool has_chest = HasChest();
     std::vector<SetData> sets;
     if (!LevelUpRewards.empty())
-        sets.push_back(
-            {.ChestTemplate = "ChestBaseFounders", .Rewards = LevelUpRewards, .AutoCleanUp = has_chest});
+        sets.push_back({.ChestTemplate = "ChestBaseFounders", .Rewards = LevelUpRewards, .AutoCleanUp = has_chest});
     if (has_chest)
         sets.push_back({.ChestTemplate = RewardChest,
                         .Rewards = ChestRewards,

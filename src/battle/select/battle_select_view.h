@@ -16,7 +16,6 @@
 #include "core/base/listeners.h"
 #include "data/messages/battles.h"
 #include "data/messages/cheats.h"
-#include "data/records/set_data.h"
 #include "engine/core/event.h"
 #include "engine/scene/reference.h"
 #include "navigation/state_handlers.h"

@@ -137,9 +137,9 @@ std::vector<int> SuggestTeam(std::vector<ElementType> enemies,
 
 std::vector<int> SuggestTeam(const BattleTableEntry& battle) {
     const std::vector<ElementType> enemies = ElementsOfEnemies(battle);
-    return enemies.empty() ? std::vector<int>()
-                           : SuggestTeam(enemies, MonsterCollection::Instance()->GetMonstersList(),
-                                         Global::GConfig->SuggestedTeam);
+    return enemies.empty()
+               ? std::vector<int>()
+               : SuggestTeam(enemies, MonsterCollection::Instance()->GetMonstersList(), Global::GConfig->SuggestedTeam);
 }
 
 namespace {

@@ -3,14 +3,10 @@
 #include <algorithm>
 
 #include "battle/select/battle_select_view.h"
-#include "content/localisation/localise_count.h"
+#include "content/localisation/localise.h"
 #include "content/types/object_type.h"
 #include "content/util/time_text.h"
-#include "data/layer/data_layer.h"
 #include "data/layer/reward_receiver.h"
-#include "data/records/user_booster_data.h"
-#include "data/records/user_currency_data.h"
-#include "data/records/user_key_data.h"
 #include "rewards/chests/chest_reward_card.h"
 #include "rewards/chests/chest_system.h"
 #include "ui/zx_audio_manager.h"

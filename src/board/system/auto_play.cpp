@@ -29,8 +29,8 @@ engine::Routine DropCollectionSystem::SetAutoPlay(bool autoPlay) {
     engine::SetSleepTimeout(stays_awake ? engine::kNeverSleep : engine::kSleepAsUsual);
 }
 
-static bool IsSwitchPending() {
-    return !CombatSystemBase::IsNull() && CombatSystemBase::Instance()->IsMakingReady();
+static bool IsSwitching() {
+    return !CombatSystemBase::IsNull() && CombatSystemBase::Instance()->IsPlayerSwitching();
 }
 
 engine::Routine DropCollectionSystem::MakeTagDecision(bool autoPlay) {
@@ -41,7 +41,7 @@ engine::Routine DropCollectionSystem::MakeTagDecision(bool autoPlay) {
     const engine::Ref<TeamBase> team = combat->CombatFlow ? combat->CombatFlow->CurrentTeam() : nullptr;
     if (!team || team != combat->CombatFlow->LeftTeam) co_return;
     while (team && team->IsSwitching()) co_await engine::NextFrame();
-    const auto must_wait = [this] { return AutoPlay && IsMoveAwaited() && (!IsAtRest() || IsSwitchPending()); };
+    const auto must_wait = [this] { return AutoPlay && IsMoveAwaited() && (!IsAtRest() || IsSwitching()); };
     while (must_wait()) co_await engine::NextFrame();  // new blocks may still be rising
 
     const auto can_move = [this] {
@@ -52,7 +52,7 @@ engine::Routine DropCollectionSystem::MakeTagDecision(bool autoPlay) {
     if (team && can_move()) co_await team->MakeTagDecision();
     while (must_wait()) co_await engine::NextFrame();  // a tag or a refill may have begun meanwhile
     if (can_move()) co_return ReadyPlayerCollect();    // otherwise auto-play, if still on, begins with the next turn
-    while (IsSwitchPending()) co_await engine::NextFrame();
+    while (IsSwitching()) co_await engine::NextFrame();
     GiveMoveBack();
 }
 
@@ -71,7 +71,7 @@ engine::Routine DropCollectionSystem::AutoPlayRoutine() {
     if (DropController* controller = Controller()) controller->AutoPlayEnabled = true;
     const auto can_begin = [] {
         const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
-        return !flow || (flow->HasTurnBegun && !IsSwitchPending());
+        return !flow || (flow->HasTurnBegun && !IsSwitching());
     };
     while (!IsAtRest() || GameBoardInstance->IsInConsumable() || waiting_consumables_ > 0 || !can_begin())
         co_await engine::NextFrame();

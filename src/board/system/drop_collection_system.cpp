@@ -142,8 +142,7 @@ void DropCollectionSystem::SetCameraScale() {
 
 bool DropCollectionSystem::IsAtRest() const {
     return CurrentState == CollectionSystemState::Idle && !IsFilling() && !move_under_way_ && !returning_ &&
-           !(Controller() && Controller()->CancelRoutine) &&
-           !(OpponentCollector && OpponentCollector->IsMoving);
+           !(Controller() && Controller()->CancelRoutine) && !(OpponentCollector && OpponentCollector->IsMoving);
 }
 
 bool DropCollectionSystem::IsMoveCalledOff() const {

@@ -10,7 +10,6 @@
 #include "data/layer/data_layer.h"
 #include "data/monsters/monster_factory.h"
 #include "engine/anim/motion.h"
-#include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/reference.h"

@@ -22,12 +22,9 @@
 #include "data/records/user_currency_data.h"
 #include "data/rules/stats.h"
 #include "engine/base/text.h"
-#include "engine/platform/preferences.h"
-#include "frame/pop_up_handler.h"
 #include "online/orvane_accounts.h"
 #include "shop/purchase_confirmation.h"
 #include "shop/shop.h"
-#include "shop/shop_purchase_confirmation.h"
 #include "shop/shop_user_interface.h"
 #include "ui/popups/information_pop_up.h"
 

@@ -11,7 +11,6 @@
 #include "content/config/client_config.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
-#include "content/localisation/localise.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/nodes_data_table.h"
 #include "content/types/object_type.h"
@@ -23,7 +22,6 @@
 #include "data/rules/feature_controller.h"
 #include "data/rules/loot_rewards.h"
 #include "data/rules/reward_strings.h"
-#include "engine/base/contains.h"
 #include "engine/base/number.h"
 #include "engine/scene/reference.h"
 #include "frame/pop_up_handler.h"
@@ -283,8 +281,8 @@ void TagTeamCombatSystem::LoseExitCurrentNode() {
     Leave(State::Map());
 }
 
-// Counts back from the lost battle or, on a side path, from the latest battle on the main path. Players who have won the
-// first battles aren't sent back to them, nor ahead to one that they haven't reached.
+// Counts back from the lost battle or, on a side path, from the latest battle on the main path. Players who have won
+// the first battles aren't sent back to them, nor ahead to one that they haven't reached.
 int TagTeamCombatSystem::EasierNode() const {
     constexpr int kLastOfFirstBattles = 6;
     const NodesDataTable& nodes = *NodesDataTable::Instance();

@@ -71,12 +71,12 @@ SpecialType CombatSystemBase::CurrentSpecial() const {
     return team == PlayerTeam ? SpecialType::Monster : SpecialType::Opponent;
 }
 
-bool CombatSystemBase::IsMakingReady() const {
+bool CombatSystemBase::IsPlayerSwitching() const {
     return PlayerTeam && PlayerTeam->IsSwitching();
 }
 
 void CombatSystemBase::SpecialActivated() {
-    if (IsMakingReady()) return;
+    if (IsPlayerSwitching()) return;
     const SpecialType type = CurrentSpecial();
     const bool is_players = type == SpecialType::Monster || type == SpecialType::Protagonist;
     // A special hides the tabs. Before the turn has begun, they would stay hidden, and the player may need them to
@@ -237,7 +237,7 @@ engine::Routine CombatSystemBase::RunConsumable(unsigned pid) {
     if (actors()) actors()->push_back(this);
     SetConsumablesEnabled(false);
     if (Specials) Specials->SetButtonInteractable(false);  // a special would end the turn before the item has worked
-    while (IsMakingReady()) co_await engine::NextFrame();
+    while (IsPlayerSwitching()) co_await engine::NextFrame();
     PlayBattleSound(item->ActivationSFXEvent);
     if (ItemActivationAnim) {
         ItemActivationAnim->StartItemFX(item->ActivationTextTop, item->ActivationTextBottom, pid);

@@ -28,7 +28,6 @@
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/reference.h"
-#include "frame/pop_up_handler.h"
 #include "navigation/state_manager.h"
 #include "online/clock/timer_manager.h"
 #include "ui/zx_audio_manager.h"
@@ -417,12 +416,6 @@ void CombatSystemBase::ShowCurrentCombatModifiers(CombatOrientation orientation)
 
 void CombatSystemBase::ShowSelectedCombatModifiers(CombatantBase* combatantBase) {
     ShowModifiers(combatantBase);
-}
-
-bool CombatSystemBase::IsPageOpen() const {
-    if (!PopUpHandler::IsNull() && PopUpHandler::Instance()->HasActivePopup()) return true;
-    return std::ranges::any_of(std::array{&PauseScreen, &GameHelp, &ElementGuidePopup},
-                               [](const auto* page) { return *page && (*page)->ActiveSelf(); });
 }
 
 void CombatSystemBase::ShowGameHelp() {

@@ -137,9 +137,8 @@ public:
     SoundEvent SpecialBGM{};
     bool SpecialActionHandled = false;
     void SpecialActivated();  // uses the player's special if one is ready and they may move
-    // Whether the player's team is switching, or held blocks are returning to the board. Taps wait until that is over.
-    bool IsMakingReady() const;
-    void ProtagonistSpecial();     // makes the protagonist's special ready
+    bool IsPlayerSwitching() const;  // a member of the player's team is replacing another
+    void ProtagonistSpecial();       // makes the protagonist's special ready
     virtual engine::Routine PrepareForSpecial(SpecialType specialType);
     void OnSpecialAction();  // to be called when the blow of a special lands
     virtual void ReturnFromSpecial();
@@ -230,7 +229,6 @@ public:
     engine::Ref<ItemActivationFX> ItemActivationAnim;
     void ShowCurrentCombatModifiers(CombatOrientation orientation);  // of the creature on the field on that side
     void ShowSelectedCombatModifiers(CombatantBase* combatantBase);
-    bool IsPageOpen() const;  // a popup, the pause screen or a help page covers the fight
     void ShowGameHelp();
     void HideGameHelp();
     void ShowElementGuidePopup();

@@ -19,8 +19,6 @@
 #include "engine/scene/reference.h"
 #include "navigation/busy.h"
 #include "online/clock/timer_manager.h"
-#include "tutorial/dialogue/dialogue_system.h"
-#include "tutorial/tutorial_system.h"
 #include "ui/controls/small_controls.h"
 
 namespace game {

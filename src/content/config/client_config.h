@@ -125,7 +125,7 @@ struct ClientConfig {
     float AITageeMinHealthPercentage = 25, AIColMinHealthThreshold = 50;
     bool UseItemsInArena = true;
     float ShieldBase = 300, ShieldExponent = 1.5f, ShieldDivider = 60;
-    int LoseNodeRedirectCount = 4;  // the defeat screen offers an easier battle at least this many nodes back
+    int LoseNodeRedirectCount = 4;  // how many nodes the defeat screen leads back, to an earlier battle
 
     // ---- The board ----
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "content/catalogue/content_layer.h"
 #include "data/records/player_quest_data.h"
 #include "data/records/user_challenge_event_data.h"
 #include "data/rules/lookup.h"

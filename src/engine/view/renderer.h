@@ -60,8 +60,8 @@ private:
 };
 
 // Draws a sprite, by default at its own size, with its pivot at the object's position. If the material value
-// "_FocalPosition" is set, the sprite seems to lie far behind its rectangle, as behind a window: it is centred while the
-// rectangle is at that point of the world.
+// "_FocalPosition" is set, the sprite seems to lie far behind its rectangle, as behind a window: it is centred while
+// the rectangle is at that point of the world.
 class SpriteRenderer final : public Renderer {
 public:
     const engine::Sprite& Sprite() const { return sprite_; }

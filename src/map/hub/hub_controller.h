@@ -48,7 +48,7 @@ public:
 
     engine::Routine FocusCameraOnBuilding(BuildingType type, float speed);  // ends when the camera has arrived
     void OnTapBuilding(BuildingType type);                                  // like a tap, even while input is limited
-    void OnBuildingSelected(BuildingType type);  // opens what the building leads to
+    void OnBuildingSelected(BuildingType type);                             // opens what the building leads to
 
     engine::Routine InitialiseHubScene(int currentSubchapterPID);
     engine::Routine LoadScene(std::string assetBundle, std::string sceneName);

@@ -102,7 +102,6 @@ public:
     void ReadyToClaim();
     void WaitNext();
     void ClaimDay(int dayPID);
-    // Shows how the rewards, which the player already has, fly from the window to their counters.
     void ShowFinalTooltip();
     void OnClaimButtonPressed();
     void HandleCalendarDayClaimed();

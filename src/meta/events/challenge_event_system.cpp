@@ -49,8 +49,7 @@ void ChallengeEventSystem::CheckChallengeEventStatus(bool fromLoad) {
     if (ActiveChallengeEventData && fromLoad)
         Dispatcher::Send(MChallengeEventVerify::CMsg{.UserID = OrvaneAccounts::UserID()});
     // After the end of its event, the guest stays until the player summons it or sends it away.
-    if (!ActiveChallengeEventData)
-        Dispatcher::Send(MBeginChallengeEvent::CMsg{.UserID = OrvaneAccounts::UserID()});
+    if (!ActiveChallengeEventData) Dispatcher::Send(MBeginChallengeEvent::CMsg{.UserID = OrvaneAccounts::UserID()});
 }
 
 Routine ChallengeEventSystem::Handle(MBeginChallengeEvent::SMsg) {
@@ -160,8 +159,8 @@ Routine ChallengeEventSystem::Handle(MSumonChallengeEvent::SMsg reply) {
     if (!reply.Success) co_return;
     ActiveChallengeEventData = nullptr;
     if (!reply.Rewards.empty())
-        co_await ChestSystem::Instance()->ShowRewards(
-            reply.Chest, RewardReceiver::MergeRewardsByObjectID(std::move(reply.Rewards)));
+        co_await ChestSystem::Instance()->ShowRewards(reply.Chest,
+                                                      RewardReceiver::MergeRewardsByObjectID(std::move(reply.Rewards)));
     HatchSystem& hatch = *HatchSystem::Instance();
     hatch.PendingMonsters = {reply.MonsterData};
     hatch.PendingEggPID = 0;

@@ -1,7 +1,6 @@
 #pragma once
 // Seasonal events, in which a guest stays for some weeks: the current one, and what happens when the guest is boosted,
-// summoned or sent away. After the end of its event, the guest waits until the player decides:
-// see SeasonalEventUI.
+// summoned or sent away. After the end of its event, the guest waits until the player decides: see SeasonalEventUI.
 
 #include "content/types/states.h"
 #include "data/messages/events.h"

@@ -6,15 +6,11 @@
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/events.h"
 #include "content/localisation/localise_count.h"
-#include "content/tables/battles_data_table.h"
-#include "content/tables/nodes_data_table.h"
-#include "content/tables/subchapters_data_table.h"
 #include "content/types/object_type.h"
 #include "content/util/time_text.h"
 #include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
 #include "data/records/user_currency_data.h"
-#include "data/rules/feature_controller.h"
 #include "data/rules/guests.h"
 #include "data/rules/lookup.h"
 #include "data/rules/prices.h"
@@ -22,7 +18,6 @@
 #include "engine/base/colors.h"
 #include "engine/scene/atlas.h"
 #include "frame/pop_up_handler.h"
-#include "map/farming.h"
 #include "map/map_manager.h"
 #include "meta/events/asset_place.h"
 #include "meta/events/guest_stage.h"
@@ -289,8 +284,7 @@ void SeasonalEventUI::Summon() {
 void SeasonalEventUI::OnSummonPressed() {
     const Season* season = CurrentSeasonalData();
     if (boostPending || !season) return;
-    if (Purse().SeasonalSummon < season->EvaluatedSummonCost())
-        return PopUpHandler::Instance()->ShowNECSummon();
+    if (Purse().SeasonalSummon < season->EvaluatedSummonCost()) return PopUpHandler::Instance()->ShowNECSummon();
     if (!MonsterCollectionSystem::Instance()->CanAddMonster(true, 1)) return;
     if (MaxBoosted()) return Summon();
     PurchaseConfirmation* question = PopUpHandler::Instance()->RequestPopUp(

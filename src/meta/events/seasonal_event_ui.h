@@ -1,7 +1,7 @@
 #pragma once
 // The screen of a seasonal event. Invitations (SeasonalSummon) summon the guest, charms (SeasonalBoost) make it
-// stronger. After the end of the event there is a last chance: the
-// guest costs fewer invitations, and missing ones can be replaced with gems.
+// stronger. After the end of the event there is a last chance: the guest costs fewer invitations, and missing ones can
+// be replaced with gems.
 
 #include "data/messages/events.h"
 #include "engine/anim/animator.h"

@@ -20,6 +20,7 @@
 #include "engine/ui/text.h"
 #include "monsters/view/monster_info_panel.h"
 #include "rewards/hud/reward_picture.h"
+#include "shop/shop.h"
 #include "ui/popups/tool_tip_manager.h"
 #include "ui/zx_audio_manager.h"
 

@@ -1,7 +1,6 @@
 #pragma once
 // The shop of the player's house. Its prices are in tokens, which creatures bring when they move in.
 
-#include "shop/shop.h"
 #include "shop/shop_item_base.h"
 
 namespace game {

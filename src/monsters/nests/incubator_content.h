@@ -95,8 +95,7 @@ public:
     DESCRIBE(IncubatorContent, base(engine::Component), base(StateCameras),
              fields(Incubators, PreviousPageButton, NextPageButton, PageNumber, PageAnimator, HatchingOptionPopUp,
                     SkipPopup, EggSellPopup, LeaveSellModeButton, NoEggToIncubate, EggShopkeeper, NoEggsToSell,
-                    GachaBannerObj, SellEggAnchor, EggCollectionRoot, EggItemTemplate, EggBundleRoot,
-                    SellModeButton),
+                    GachaBannerObj, SellEggAnchor, EggCollectionRoot, EggItemTemplate, EggBundleRoot, SellModeButton),
              optional(AnchoredScrollRect),
              method(PreviousPage, NextPage, GotoSellMode, LeaveSellMode, RefreshIncubators, GoToGacha))
 

@@ -118,8 +118,8 @@ void AutoUpgradePopUp::OnSelectedRarity(int selection) {
 
 void AutoUpgradePopUp::GenerateList() {
     if (RaritiesInGrade.empty()) return SetAutoUpgradeMonsters({});
-    SetAutoUpgradeMonsters(UtilityMethods::GetAutoUpgradeMonsters(SelectedMonsterGrade,
-                                                                  RaritiesInGrade[size_t(currentRarityIndex)]));
+    SetAutoUpgradeMonsters(
+        UtilityMethods::GetAutoUpgradeMonsters(SelectedMonsterGrade, RaritiesInGrade[size_t(currentRarityIndex)]));
 }
 
 // ---- The rows ----

@@ -36,7 +36,7 @@ public:
 
     // ---- The selected creature, and its helpers ----
     Monsters GetCurrentMaterialData() const;  // the helpers in the slots
-    void OnSuggestUpgrade();                  // fills empty slots with the helpers that are the smallest loss
+    void OnSuggestUpgrade();                  // fills empty slots with the weakest helpers
     bool CanSuggestButtonBeUsed() const;
     void HandleMaterialMonsterTap(MonsterCollectionItem& item);
     void HandleMaterialTap(MonsterUpgradeMaterial& slot);

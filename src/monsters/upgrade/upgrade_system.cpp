@@ -386,8 +386,7 @@ Routine UpgradeSystem::Handle(MUpgrade::SMsg reply) {
     is_changing_collection_ = false;
     MonsterCollectionChanged({});
     const Monster monster = collection.GetMonsterData(muid);
-    if (DirectSelectPreviousState == State::Enhance())
-        EnhanceSystem::Instance()->SetTargetMonster(monster, true);
+    if (DirectSelectPreviousState == State::Enhance()) EnhanceSystem::Instance()->SetTargetMonster(monster, true);
     if (!Content || !StateManager::IsState<State::Upgrade>() || !monster) co_return;
     SelectedMonster = monster;
     EnterState(UpgradeState::MonsterUpgradeAnim);

@@ -55,8 +55,8 @@ public:
 
     void SetCanvas(engine::Ref<engine::Canvas> parentCanvas) { ParentCanvas = parentCanvas; }
 
-    void OnClick();                             // explains the reward
-    void Tap() { OnClick(); }                   // called by its button
+    void OnClick();                                // explains the reward
+    void Tap() { OnClick(); }                      // called by its button
     void OnTurned();                               // called by its animation when the face is visible
     void OnClick(std::function<void()> callback);  // replaces what a tap does
 
@@ -76,8 +76,8 @@ public:
     engine::Ref<engine::Canvas> ParentCanvas;  // set by SetCanvas(); its camera tells tooltips where the card is
 
     DESCRIBE(ChestRewardCard, base(engine::Component),
-             fields(IconSprite, BGSprite, BGBorder, Shine, Desc, Name, ItemCard, Notification, Foot,
-                    MonsterCard, MonsterCoin, RewardButton, TooltipOverride),
+             fields(IconSprite, BGSprite, BGBorder, Shine, Desc, Name, ItemCard, Notification, Foot, MonsterCard,
+                    MonsterCoin, RewardButton, TooltipOverride),
              optional(RarityText, AdCard), method(Tap, OnTurned))
 
 private:

@@ -81,8 +81,9 @@ void TeamBuildingSystemSelect::CalculateMonsterLists() {
                         [&](const MonsterData& monster) { return !is_meant(same, monster); });
 
     for (Monsters* list : {&ReadyMonsters, &CompatibleMonsters, &IncompatibleMonsters})
-        std::ranges::stable_sort(
-            *list, {}, [](const Monster& monster) { return std::pair(monster->BaseData->MonsterNum, *monster->Level); });
+        std::ranges::stable_sort(*list, {}, [](const Monster& monster) {
+            return std::pair(monster->BaseData->MonsterNum, *monster->Level);
+        });
 }
 
 Creature TeamBuildingSystemSelect::GetReadyMonster(int index) const {

@@ -2,7 +2,6 @@
 // Two popups of a letter: the question what happens to the runes of creatures that leave, and the help, which explains
 // all criteria of a task.
 
-#include "content/catalogue/reward_data.h"
 #include "data/monsters/monster_data.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"

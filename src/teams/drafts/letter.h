@@ -83,8 +83,8 @@ public:
                     PreviousChallenge, NextChallenge, TabNow, TabDone, TabOpen, TabColor, TabNowColor, ButtonNow,
                     ButtonLater),
              optional(ChallengeName),
-             method(BackToChallenges, ShowHelp, Submit, SubmitLocked, StartChoosing, Agree,
-                    GoToPreviousChallenge, GoToNextChallenge, GoToTask))
+             method(BackToChallenges, ShowHelp, Submit, SubmitLocked, StartChoosing, Agree, GoToPreviousChallenge,
+                    GoToNextChallenge, GoToTask))
 
 private:
     void ShowTimeLeft();
@@ -94,8 +94,8 @@ private:
     Ref<engine::Text> Heading, ChallengeName, SubmitHelpText, Letter, Writer, TimeLeft, Count, WhoHeading,
         CompatibleWarningText, ChooseLabel;
     Ref<engine::Image> Face;
-    Ref<engine::Object> Column, Ground, Tasks, ForAll, SubmitButton, LockedButton, AgreeButton,
-        ReadyWarning, CompatibleWarning, CompatibleHeading, IncompatibleHeading;
+    Ref<engine::Object> Column, Ground, Tasks, ForAll, SubmitButton, LockedButton, AgreeButton, ReadyWarning,
+        CompatibleWarning, CompatibleHeading, IncompatibleHeading;
     Objects TaskTabs, OfLetter, OfChoice, ToEnableOnCompleted, ToDisableOnCompleted;
     std::vector<Ref<DraftChallengeCriteria>> Requirements;
     Ref<Presents> Rewards, RewardsForAll;

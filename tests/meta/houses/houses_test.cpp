@@ -9,7 +9,6 @@
 #include "data/records/faction_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/stats.h"
-#include "engine/base/contains.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/long_list.h"
