@@ -89,7 +89,4 @@ using StateTable = engine::OrderedMap<State::Type, StateInfo>;
 // Fills the table. Returns what is wrong with the definitions, or an empty string if the table is complete.
 std::string BuildStateTable(const StateDefinitions& definitions, DeviceMemoryLevel level, StateTable& table);
 
-// Returns descriptions of states that would wait forever for another one to be loaded. Empty if there are none.
-std::vector<std::string> FindDeadlocks(const StateTable& table);
-
 }  // namespace game

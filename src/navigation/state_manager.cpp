@@ -101,8 +101,6 @@ void StateManager::Awake() {
     const std::string fault =
         BuildStateTable(*StateInfoSingleton::Instance(), GameSession::MemoryLevel, StateInfoCache);
     if (!fault.empty()) return engine::Log(engine::LogLevel::Error, "State", fault);
-    for (const std::string& deadlock : FindDeadlocks(StateInfoCache))
-        engine::Log(engine::LogLevel::Error, "State", deadlock);
     is_loaded_ = true;
 }
 

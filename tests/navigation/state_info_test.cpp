@@ -6,6 +6,7 @@
 #include "engine/base/log.h"
 #include "engine/data/formats.h"
 #include "engine/platform/files.h"
+#include "navigation/state_deadlocks.h"
 
 using namespace game;
 

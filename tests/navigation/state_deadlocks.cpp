@@ -1,4 +1,4 @@
-#include "navigation/state_info.h"
+#include "navigation/state_deadlocks.h"
 
 namespace game {
 namespace {
