@@ -9,14 +9,11 @@
 #include "data/storage/remote_data_saver.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
-#include "online/connected_for.h"
 #include "online/exponential_fall_off.h"
 #include "server/users/dev_server_users.h"
 
 namespace game {
 namespace {
-
-constexpr float kLongWait = 20;  // seconds until the log warns of a possible deadlock
 
 struct Record {
     const RecordType* type;
@@ -108,23 +105,12 @@ struct PlayerRecords::Work {
 
     static engine::Async<void> WaitForTurn(std::shared_ptr<Work> work) {
         engine::Signal turn = DevServerUsers::Instance()->Turn;
-        if (!turn.IsSet()) WarnOfLongWait(work);
         co_await turn;
         work->cache = DevServerUsers::Instance()->FindCache(work->user);
         work->next_turn = turn;
         if (work->cache) co_return;
         turn.Set();
         throw std::runtime_error("nobody has logged in as \"" + work->user + "\"");
-    }
-
-    // Code that holds records in one transaction and waits for them in another one waits forever. This logs an error.
-    static engine::Async<void> WarnOfLongWait(std::weak_ptr<Work> work) {
-        co_await engine::Until(ConnectedFor(kLongWait));
-        const std::shared_ptr<Work> waiting = work.lock();
-        if (waiting && waiting->has_asked && !waiting->cache)
-            engine::LogError(
-                "A request has waited too long for a player's records. Does the code that holds them wait for them, "
-                "too?");
     }
 
     void ReadFromCache(const RecordType& type) {

@@ -105,17 +105,6 @@ TEST_F(PlayerRecordsTest, ParallelTransactionsDoNotOverwriteEachOther) {
     EXPECT_EQ(Stored("user_keys")["_keys"], 111);
 }
 
-TEST_F(PlayerRecordsTest, ADeadlockIsReportedInTheLog) {
-    engine::LogCapture log;
-    const PlayerRecords holder(user), waiter(user);
-    const auto keys = Wait(holder.LoadData<UserKeyData>());
-    const auto again = waiter.LoadData<UserKeyData>();
-    engine::Loop::RunFrames(700);
-    EXPECT_TRUE(log.Has("Does the code that holds them wait for them"));
-    holder.Rollback();
-    EXPECT_NE(Wait(again), keys);
-}
-
 TEST_F(PlayerRecordsTest, UnreachableOrDamagedRecordsAreNotTakenForMissingOnes) {
     Store("user_keys", "_keys", 7);
     const PlayerRecords player(user);
