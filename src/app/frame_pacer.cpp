@@ -99,8 +99,8 @@ double FramePacer::Frame() const {
 
 bool FramePacer::IsPictureDue() {
     const double now = engine::Clock::RealNow();
-    constexpr double kNearly = 0.99;
-    if (is_loading_ && now - shown_at_ < PicturesApart() * kNearly) return false;
+    constexpr double kMinPartOfInterval = 0.99;
+    if (is_loading_ && now - shown_at_ < PicturesApart() * kMinPartOfInterval) return false;
     if (skipped_ < FramesToSkip(now - busy_at_)) {
         ++skipped_;
         return false;

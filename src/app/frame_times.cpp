@@ -14,7 +14,7 @@
 namespace app {
 namespace {
 
-constexpr double kLate = 0.033;  // seconds: two frames at 60 frames per second
+constexpr double kLateFrameSeconds = 0.033;  // two frames at 60 frames per second
 
 double Read(clockid_t clock) {
     timespec now;
@@ -78,10 +78,10 @@ double FrameTimes::ShareOfCore(double from, double to) const {
 
 std::string FrameTimes::Summary() const {
     if (frames_.empty()) return "No frames";
-    const auto late = std::ranges::count_if(frames_, [](const Frame& frame) { return frame.took > kLate; });
+    const auto late = std::ranges::count_if(frames_, [](const Frame& frame) { return frame.took > kLateFrameSeconds; });
     const Frame& slowest = *std::ranges::max_element(frames_, {}, &Frame::took);
-    constexpr double kSettled = 3;  // seconds from the opening of a screen until it is measured
-    constexpr double kWatched = 7;  // seconds that each measurement takes
+    constexpr double kSecondsBeforeMeasuring = 3;  // after a screen has opened
+    constexpr double kSecondsMeasured = 7;
     const Frame& end = frames_.back();
     const auto opened = std::ranges::find_if(frames_.rbegin(), frames_.rend(),
                                              [&](const Frame& frame) { return frame.screen != end.screen; });
@@ -89,9 +89,9 @@ std::string FrameTimes::Summary() const {
     return *engine::Format(
         "{0} frames, {1} of them over {2:0} ms. The slowest: {3:0} ms on {4}, {5:0.0} s after the start. "
         "{6} took {7:0} % of a core soon after it had opened, and {8:0} % at the end",
-        frames_.size(), late, kLate * 1000, slowest.took * 1000, slowest.screen, slowest.at, end.screen,
-        ShareOfCore(at + kSettled, at + kSettled + kWatched) * 100,
-        ShareOfCore(end.played - kWatched, end.played) * 100);
+        frames_.size(), late, kLateFrameSeconds * 1000, slowest.took * 1000, slowest.screen, slowest.at, end.screen,
+        ShareOfCore(at + kSecondsBeforeMeasuring, at + kSecondsBeforeMeasuring + kSecondsMeasured) * 100,
+        ShareOfCore(end.played - kSecondsMeasured, end.played) * 100);
 }
 
 }  // namespace app

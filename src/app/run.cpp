@@ -69,8 +69,8 @@ void Run::BeforeStep() {
 
 // Whether nothing can be saved, for example because the disk is full, and further attempts haven't helped.
 bool Run::HasLostDisk() const {
-    constexpr double kPatience = 10;  // seconds
-    return engine::Clock::RealNow() - saved_at_ > kPatience;
+    constexpr double kSaveTimeout = 10;  // seconds
+    return engine::Clock::RealNow() - saved_at_ > kSaveTimeout;
 }
 
 bool Run::IsOver() const {

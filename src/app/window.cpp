@@ -22,8 +22,8 @@ namespace {
 
 using engine::Input::Key;
 
-constexpr int kWidth = 1080, kHeight = 1920;                  // pixels of the picture in a headless run
-constexpr float kWidest = 9.0f / 16, kNarrowest = 9.0f / 21;  // aspect ratios of phones
+constexpr int kWidth = 1080, kHeight = 1920;                               // pixels of the picture in a headless run
+constexpr float kMaxAspectRatio = 9.0f / 16, kMinAspectRatio = 9.0f / 21;  // of phones
 
 const engine::Color kGround(0.051f, 0.082f, 0.188f);  // the colour of the curtain, and of margins without a picture
 
@@ -64,9 +64,9 @@ bool HasDisplay() {
 // Fills the margins beside the game, if the window has any: there the lake of the title screen continues, dim and
 // blurred, and fades out towards the game.
 void DrawMargins(engine::Painter& painter) {
-    constexpr float kThin = 24;  // pixels; if both margins together are no wider, they stay plain
+    constexpr float kMaxPlainMargins = 24;  // pixels, both margins together
     const engine::Vec2 pixels = painter.PixelSize();
-    if (pixels.x <= engine::Device().screen_size.x + kThin) return;
+    if (pixels.x <= engine::Device().screen_size.x + kMaxPlainMargins) return;
     static const engine::Sprite lake = engine::Sprite::Parse("painted:wide_lakeland");
     static const engine::Sprite shade = engine::Sprite::Of({.fill = kGround, .glow = kGround, .glow_size = 240});
     const float width = kHeight * std::max(lake.Size().x / lake.Size().y, pixels.x / pixels.y);
@@ -95,8 +95,8 @@ Window::Window(bool headless) {
 void Window::Measure() {
     engine::Device().has_window = !IsHeadless();
     const engine::Vec2 pixels = painter_->PixelSize();
-    const engine::Vec2 size{std::min(pixels.x, std::round(pixels.y * kWidest)),
-                            std::min(pixels.y, std::round(pixels.x / kNarrowest))};
+    const engine::Vec2 size{std::min(pixels.x, std::round(pixels.y * kMaxAspectRatio)),
+                            std::min(pixels.y, std::round(pixels.x / kMinAspectRatio))};
     // Pixels per inch: 400 at the full height of 1920 pixels, as on a phone.
     if (engine::Device().screen_size != size) engine::SetScreen(size, 400 * size.y / float(kHeight));
 }

@@ -13,7 +13,7 @@ namespace {
 namespace Preferences = engine::Preferences;
 
 constexpr float kShape = 9.0f / 16;
-constexpr int kHighest = 1920;                        // limit for a new window; players can make it higher
+constexpr int kMaxNewHeight = 1920;                   // of a new window; players can make it higher
 constexpr float kPartOfScreen = 0.9f;                 // the rest is for the window's frame
 constexpr int kLeastWidth = 270, kLeastHeight = 480;  // in a smaller window blocks are hard to hit
 
@@ -36,7 +36,8 @@ int SharedArea(const SDL_Rect& a, const SDL_Rect& b) {
 }
 
 SDL_Rect InTheMiddle(const SDL_Rect& screen, int frame) {
-    const int height = std::min(kHighest, int(float(screen.h) * kPartOfScreen)), width = int(float(height) * kShape);
+    const int height = std::min(kMaxNewHeight, int(float(screen.h) * kPartOfScreen)),
+              width = int(float(height) * kShape);
     return {screen.x + (screen.w - width) / 2, screen.y + (screen.h - height - frame) / 2, width, height};
 }
 
@@ -103,7 +104,7 @@ void WindowPlace::Open(SDL_Window* window) {
 
 // While the window fills the screen, its place isn't stored, so that it can return to where it was before.
 void WindowPlace::Follow(SDL_Window* window) {
-    constexpr Uint64 kRest = 500;  // milliseconds; by then a window has changed both its place and its look
+    constexpr Uint64 kSettlingTime = 500;  // milliseconds; by then a window has changed both its place and its look
     if (SDL_GetWindowFlags(window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) return;
     const SDL_Rect area = AreaOf(window);
     const Look look = LookOf(window);
@@ -112,7 +113,7 @@ void WindowPlace::Follow(SDL_Window* window) {
         look_ = look;
         since_ = SDL_GetTicks64();
     }
-    if (SDL_GetTicks64() - since_ < kRest) return;
+    if (SDL_GetTicks64() - since_ < kSettlingTime) return;
     Preferences::SetInt(kLook, look);
     if (look != Free) return;
     const Frame frame = FrameOf(window);

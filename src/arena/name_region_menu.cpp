@@ -30,7 +30,7 @@ REGISTER(AvatarSelect)
 
 namespace {
 
-constexpr std::u32string_view kForbidden = U"~!#$%^&*()+{}:\"<>?.";
+constexpr std::u32string_view kForbiddenCharacters = U"~!#$%^&*()+{}:\"<>?.";
 constexpr int kMostOthers = 2;    // limit for characters that are neither letters nor digits
 constexpr size_t kShortWord = 3;  // shorter words aren't checked for profanity
 
@@ -58,7 +58,7 @@ bool NameRegionMenu::IsNameValid(const std::string& name) {
 
 bool NameRegionMenu::HaveAnySpecialCharacter(const std::string& name) {
     const std::u32string characters = engine::ToCharacters(name);
-    return characters.find_first_of(kForbidden) != characters.npos ||
+    return characters.find_first_of(kForbiddenCharacters) != characters.npos ||
            std::ranges::count_if(characters, [](char32_t c) { return !IsLetter(c) && !IsDigit(c); }) > kMostOthers;
 }
 

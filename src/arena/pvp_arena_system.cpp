@@ -28,8 +28,8 @@ SYSTEM(PvPArenaSystem)
 
 namespace {
 
-constexpr size_t kRemembered = 20;        // opponents that aren't offered again yet
-constexpr const char* kMet = "ArenaMet";  // preference with their names
+constexpr size_t kMaxRecentOpponents = 20;               // these aren't offered again yet
+constexpr const char* kRecentOpponentsKey = "ArenaMet";  // preference with their names
 
 engine::Sprite Find(const std::string& name) {
     const auto atlas = engine::SpriteAtlas::Load("arena");
@@ -42,7 +42,8 @@ void PvPArenaSystem::Initialise() {
     DataLayer& records = *DataLayer::Instance();
     records.GlobalLeaderboardSeasonChangeEvent.Add(this, &PvPArenaSystem::HandleGlobalSeasonChanged);
     records.GlobalLeaderboardDayChangeEvent.Add(this, &PvPArenaSystem::HandleGlobalDayChanged);
-    AlreadyPlayedOrSeenFakePlayers = engine::Split(engine::Preferences::GetText(kMet), '\n', engine::Empty::Drop);
+    AlreadyPlayedOrSeenFakePlayers =
+        engine::Split(engine::Preferences::GetText(kRecentOpponentsKey), '\n', engine::Empty::Drop);
     if (const auto kept = KeptFight::Find(OwnProfile()))
         kept->Report();
     else
@@ -172,8 +173,8 @@ void PvPArenaSystem::RememberPlayer(const std::string& name) {
     auto& seen = AlreadyPlayedOrSeenFakePlayers;
     std::erase(seen, name);
     seen.push_back(name);
-    if (seen.size() > kRemembered) seen.erase(seen.begin());
-    engine::Preferences::SetText(kMet, engine::Join(seen, "\n"));  // remembered after a restart, too
+    if (seen.size() > kMaxRecentOpponents) seen.erase(seen.begin());
+    engine::Preferences::SetText(kRecentOpponentsKey, engine::Join(seen, "\n"));  // remembered after a restart, too
 }
 
 void PvPArenaSystem::RemoveRequestedPlayer(const PlayerRequestResponse& player) {

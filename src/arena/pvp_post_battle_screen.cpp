@@ -31,10 +31,10 @@ REGISTER(LeagueUpgradeScreen)
 
 namespace {
 
-constexpr engine::Color kLost{1, 0.78f, 0.74f};
-constexpr float kPause = 0.5f;      // seconds before the results appear
-constexpr float kCupsLand = 1.26f;  // seconds until the first trophy reaches the bar in the victory's animation
-constexpr float kBarGrows = 0.6f;   // seconds
+constexpr engine::Color kDefeatColor{1, 0.78f, 0.74f};
+constexpr float kResultsDelay = 0.5f;  // seconds
+constexpr float kCupsLand = 1.26f;     // seconds until the first trophy reaches the bar in the victory's animation
+constexpr float kBarGrows = 0.6f;      // seconds
 
 }  // namespace
 
@@ -79,7 +79,7 @@ void PvPPostBattleScreen::ShowResults(int) {
 }
 
 engine::Routine PvPPostBattleScreen::ShowResultsInternal() {
-    co_await engine::RealSeconds(kPause);
+    co_await engine::RealSeconds(kResultsDelay);
     co_await engine::Until([this] { return MBattleResultReceived; });
     const UserPvPData& player = OwnProfile();
     const PvPBattleData& opponent = *PvPBattleData::Instance();
@@ -95,7 +95,7 @@ engine::Routine PvPPostBattleScreen::ShowResultsInternal() {
     SetPicture(OpponentImage, arena.GetAvatarSprite(opponent.PlayerAvatar));
     SetWords(Score, Localise(won ? "LOC_ARENA_WON" : "LOC_ARENA_LOST", result.PlayerWinRounds, theirs));
     SetWords(Trophies, Signed(earnedTrophies));
-    if (Trophies && earnedTrophies < 1) Trophies->SetColor(kLost);
+    if (Trophies && earnedTrophies < 1) Trophies->SetColor(kDefeatColor);
     SetShown(RewardsObject, won);  // after a defeat, they would say that the day's limit is reached
     if (CurrencyReward) CurrencyReward->ShowReward(currencyEarned);
     if (KeysReward) KeysReward->ShowReward(keysEarned);

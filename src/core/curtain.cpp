@@ -23,17 +23,17 @@ const engine::Expects<Curtain> kExpects{{"start", {"ScreenIntroComplete"}}, {"co
 
 // Waits until the new screen has been drawn. Soon gives up, because a minimised or hidden window draws nothing.
 Routine UntilDrawn() {
-    constexpr float kPatience = 0.2f;  // seconds
+    constexpr float kDrawTimeout = 0.2f;  // seconds
     if (!engine::Device().has_window) co_return;
     co_await engine::UntilOrTimeout(
-        kPatience, [next = engine::PaintQueue::Drawn() + 2] { return engine::PaintQueue::Drawn() >= next; });
+        kDrawTimeout, [next = engine::PaintQueue::Drawn() + 2] { return engine::PaintQueue::Drawn() >= next; });
 }
 
 // Painting leaves gaps between the pictures that stay in memory: in time a quarter of the game's memory. Returning them
 // to the system takes up to 30 ms, so this is done while the curtain is closed.
 void GiveBackGaps() {
-    constexpr size_t kMany = 48 << 20;  // bytes
-    if (mallinfo2().fordblks > kMany) malloc_trim(0);
+    constexpr size_t kMaxFreeHeapBytes = 48 << 20;
+    if (mallinfo2().fordblks > kMaxFreeHeapBytes) malloc_trim(0);
 }
 
 }  // namespace

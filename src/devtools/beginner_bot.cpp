@@ -58,16 +58,16 @@ constexpr int kFirstEvening = 9;         // the battle that ends the first eveni
 constexpr int kFirstStones = 5;          // once this battle is won, or any was lost, creatures are fed between battles
 constexpr int kLastBattle = 84;          // the last battle of the story
 constexpr float kPoorMove = 2;           // a special is better than a move that is worth less than this
-constexpr double kQuickly = 0.6;         // if `Thought` is set: maximum seconds between the taps of one move
-constexpr float kInNeed = 0.4f;          // below this share of its health, a creature is given a healing item
-constexpr float kCareful = 0.6f;         // the same in a battle that the player has lost before
-constexpr int kPlenty = 12;              // an item of which the player has more than this is used freely
-constexpr int kProvisions = 6;           // healing items that the player needs for a battle that was lost twice
+constexpr double kMaxSecondsBetweenTaps = 0.6;  // of one move, if `Thought` is set
+constexpr float kHealBelow = 0.4f;              // below this share of its health, a creature is given a healing item
+constexpr float kHealBelowAfterDefeat = 0.6f;   // the same in a battle that was lost before
+constexpr int kReservedItems = 12;              // of each kind; whatever exceeds this is used freely
+constexpr int kHealingItemsNeeded = 6;          // for a battle that was lost twice
 constexpr int kTriesWithProvisions = 3;  // after more defeats than this, training the team comes before buying items
 constexpr int kSecondWinds = 3;  // revivals in one fight that the player pays for after kTriesWithProvisions defeats
 // Share by which the team must grow for each defeat after the first, before the next attempt.
-constexpr float kGrowth = 0.04f;
-constexpr int kPatience = 3;  // after this many evenings at most, the player tries again in any case
+constexpr float kTeamGrowthPerDefeat = 0.04f;
+constexpr int kMaxEveningsOfTraining = 3;  // then the player tries again in any case
 
 // Taps an obstacle on the map that a hand points at. Returns false if none is on the screen.
 bool ClearTheWay() {
@@ -123,16 +123,16 @@ bool UseItem(bool saves) {
     const TeamBase* team = fight.CombatFlow ? fight.CombatFlow->LeftTeam.Get() : nullptr;
     const CombatantBase* front = team ? team->CurrentCombatant.Get() : nullptr;
     if (!items || !items->IsEnabled || !front || front->IsKnockedOut()) return false;
-    const bool is_in_need = front->CurrentHealthPercentage() <= (saves ? kInNeed : kCareful),
+    const bool is_in_need = front->CurrentHealthPercentage() <= (saves ? kHealBelow : kHealBelowAfterDefeat),
                is_last_round = fight.CurrentRoundIndex + 1 >= int(fight.BattleData->Rounds.size());
     return std::ranges::any_of(items->ConsumableSlots, [&](const engine::Ref<ConsumableActivator>& slot) {
         const auto* item = ContentLayer::GetDataObject<ContentConsumableData>(slot->ConsumablePID);
         const int held = item ? consumables::Held(item->PID) : 0;
-        if (held <= (saves ? kPlenty : 0)) return false;
+        if (held <= (saves ? kReservedItems : 0)) return false;
         const bool heals = engine::EnumName(item->CombatEffect).starts_with("ConsumableHeal") ||
                            item->CombatEffect == EffectType::ConsumableShield,
                    strengthens = item->CombatEffect == EffectType::ConsumableStatBoost;
-        const bool helps = heals ? is_in_need : held > kPlenty || (strengthens && is_last_round);
+        const bool helps = heals ? is_in_need : held > kReservedItems || (strengthens && is_last_round);
         return helps && consumables::CanHelp(item->PID) && Tap(slot->ActivationButton->GetObject());
     });
 }
@@ -223,7 +223,7 @@ bool BeginnerBot::Move() {
         if (hand_ == Hand::Hinted) move_ = ReadHint();
     }
     if (held >= 2) has_thought_ = false;
-    if (Thought > 0) rests_until_ = std::min(rests_until_, engine::Clock::RealNow() + kQuickly);
+    if (Thought > 0) rests_until_ = std::min(rests_until_, engine::Clock::RealNow() + kMaxSecondsBetweenTaps);
     const int column = move_.columns[size_t(std::min(held, 2))];
     const bool has_plan = column >= 0 && (held < 2 || board.Columns[size_t(column)]->CanReceiveItems());
     return tap(has_plan ? column : engine::RandomInt(0, int(board.Columns.size())));
@@ -276,7 +276,7 @@ BeginnerBot::Place BeginnerBot::Next() {
 int BeginnerBot::MissingProvisions(const Place& battle) const {
     const auto lost = defeats_.find(battle);
     if (lost == defeats_.end() || lost->second.count < 2 || hand_ == Hand::Auto) return 0;
-    return kProvisions - consumables::Held(Provisions().PID);
+    return kHealingItemsNeeded - consumables::Held(Provisions().PID);
 }
 
 // Returns whether the player has lost this battle even with healing items: then coins go to the team first.
@@ -299,8 +299,8 @@ bool BeginnerBot::HasGrownFor(const Place& battle) const {
     if (lost == defeats_.end() || lost->second.count < 2) return true;
     const Defeats& last = lost->second;
     if (last.count <= kTriesWithProvisions && hand_ != Hand::Auto && MissingProvisions(battle) <= 0) return true;
-    return evening_ >= last.evening + std::min(last.count - 1, kPatience) ||
-           float(team_care::Strength()) >= float(last.strength) * (1 + kGrowth * float(last.count - 1));
+    return evening_ >= last.evening + std::min(last.count - 1, kMaxEveningsOfTraining) ||
+           float(team_care::Strength()) >= float(last.strength) * (1 + kTeamGrowthPerDefeat * float(last.count - 1));
 }
 
 bool BeginnerBot::HasEnough() const {

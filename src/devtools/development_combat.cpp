@@ -28,7 +28,7 @@ REGISTER(DevelopmentCollectionSystem, DevelopmentCollector, DevelopmentInputCont
 
 namespace {
 
-constexpr size_t kRoom = 6;  // maximum number of things that one round collects
+constexpr size_t kMaxCollected = 6;  // in one round
 
 }  // namespace
 
@@ -95,7 +95,7 @@ void DevelopmentCollector::AddCollectable(engine::Object* object) {
     if (!Collecting) return;
     auto* thing = object->GetInChildren<ICollectable>();
     const auto* picture = object->GetInChildren<engine::SpriteRenderer>();
-    if (thing && Collection.size() >= kRoom) return;
+    if (thing && Collection.size() >= kMaxCollected) return;
     for (const engine::Ref<engine::Image>& image : Images) {
         if (!picture || image->GetObject()->ActiveSelf()) continue;
         image->SetSprite(picture->Sprite());

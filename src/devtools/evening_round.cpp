@@ -34,7 +34,7 @@ struct Place {
 };
 constexpr Place kPlaces[] = {
     {"LoginCalendar", "Open"}, {"DailyLogin", "Spin"}, {"Quest", "FetchAll"}, {"Quest", "Fetch"}};
-constexpr int kLooks = 6, kDeeds = 20;
+constexpr int kMaxVisits = 6, kMaxDeeds = 20;
 
 std::string Me() {
     return OrvaneAccounts::UserID();
@@ -101,7 +101,7 @@ bool EveningRound::Visit() {
     for (; visited_ < std::size(kPlaces); ++visited_, looks_ = 0) {
         const Place& place = kPlaces[visited_];
         const State::Type screen = State::Type::Find(place.screen);
-        if (looks_ > kLooks || !StateManager::Instance()->GetRoot(screen)) continue;
+        if (looks_ > kMaxVisits || !StateManager::Instance()->GetRoot(screen)) continue;
         if (StateManager::CurrentState() != screen) {
             looks_ += 2;
             StateManager::ChangeState(screen);
@@ -123,7 +123,7 @@ bool EveningRound::HasBeenEverywhere() const {
 bool EveningRound::Go() {
     if (Dispatcher::Instance()->IsServerBusy() || EventSystemSingleton::Instance()->InputLimited) return true;
     if (Visit()) return true;
-    return HasBeenEverywhere() && deeds_++ < kDeeds && (FetchFromGenerator() || Hatch() || EquipRune());
+    return HasBeenEverywhere() && deeds_++ < kMaxDeeds && (FetchFromGenerator() || Hatch() || EquipRune());
 }
 
 }  // namespace game

@@ -26,7 +26,7 @@
 namespace game {
 namespace {
 
-constexpr double kApart = 900;  // seconds; two times that differ by less count as equal
+constexpr double kTimeTolerance = 900;  // seconds
 
 // Returns whether a difference is expected. The chosen team and the items that are packed by default are known to the
 // client only. The server also lacks the arena's avatar and teams until the client has sent them.
@@ -37,7 +37,8 @@ bool IsExpected(const std::string& path, const engine::Json& known) {
 
 // Client and server each store when something ends, as a float. After a lost connection, these times differ by minutes.
 bool IsSame(const engine::Json& here, const engine::Json& there) {
-    if (here.is_number_float() && there.is_number()) return std::abs(here.get<double>() - there.get<double>()) < kApart;
+    if (here.is_number_float() && there.is_number())
+        return std::abs(here.get<double>() - there.get<double>()) < kTimeTolerance;
     return here == there;
 }
 

@@ -28,10 +28,10 @@
 namespace game::team_care {
 namespace {
 
-constexpr size_t kFriends = 8;  // number of the strongest creatures that are cared for, whether in the team or not
-constexpr int kReserve = 250;   // with fewer gems, a player who saves keeps them for another nest
-constexpr size_t kCrowd = 100;  // spare creatures that are needed before trying for a boost, which may fail
-constexpr int kBasket = 5;      // creatures that hatch at once at a hatchery
+constexpr size_t kCreaturesCaredFor = 8;    // the strongest ones, whether in the team or not
+constexpr int kReservedGems = 250;          // a player who saves keeps them for another nest
+constexpr size_t kMinSpareCreatures = 100;  // needed before trying for a boost, which may fail
+constexpr int kEggsHatchedAtOnce = 5;       // at a hatchery
 
 const MonsterUpgradeDataTable& Growth() {
     return *MonsterUpgradeDataTable::Instance();
@@ -47,7 +47,7 @@ std::vector<std::shared_ptr<MonsterData>> BestFriends() {
     auto friends = MonsterCollection::Instance()->GetMonstersList();
     std::erase_if(friends, [](const auto& creature) { return creature->IsAtMaxLevel(); });
     std::ranges::stable_sort(friends, std::greater(), [](const auto& creature) { return *creature->Rating; });
-    friends.resize(std::min(friends.size(), kFriends));
+    friends.resize(std::min(friends.size(), kCreaturesCaredFor));
     return friends;
 }
 
@@ -69,7 +69,7 @@ bool Rise(const MonsterData& creature) {
     const UpgradeData& step = Growth().ConfigData.UpgradeDataByGrade.at(creature.Grade);
     const size_t needed = size_t(step.CostAmount);
     // At its best grade, a creature can only try for a boost. Any creatures can help, but it succeeds only by chance.
-    if (helpers.size() < (step.CostType == UpgradeCostType::Any ? kCrowd : needed)) return false;
+    if (helpers.size() < (step.CostType == UpgradeCostType::Any ? kMinSpareCreatures : needed)) return false;
     std::vector<int> chosen;
     for (size_t i = 0; i < needed; ++i) chosen.push_back(helpers[i]->MUID);
     Dispatcher::Send(MUpgrade::CMsg{
@@ -171,7 +171,7 @@ const ContentGachaData* FindHatchery(bool saves) {
         const auto& price = hatchery->StandardRoll.StandardCost;
         const bool is_too_dear =
             saves && (price.CostType == ZXObjectType::SoftCurrency ||
-                      (price.CostType == ZXObjectType::HardCurrency && purse.HardCurrency < kReserve));
+                      (price.CostType == ZXObjectType::HardCurrency && purse.HardCurrency < kReservedGems));
         const bool is_free = GachaSystem::Instance()->FreeSpinsAvailable(hatchery) > 0,
                    can_pay =
                        is_free || (!is_too_dear && purse.HasSufficientCurrency(price.CostType, price.CostValue, 0));
@@ -184,7 +184,7 @@ const ContentGachaData* FindHatchery(bool saves) {
 
 bool CanHatchBasket(const ContentGachaData& hatchery) {
     const auto& price = hatchery.MultiRoll.TicketCost;
-    return price.CostType != 0 && UtilityMethods::GetMonsterCollectionSpace() >= kBasket &&
+    return price.CostType != 0 && UtilityMethods::GetMonsterCollectionSpace() >= kEggsHatchedAtOnce &&
            GachaSystem::Purse().GetCurrency(ZXObjectType::NewGachaTicket, price.CostType) >= price.CostValue;
 }
 

@@ -16,11 +16,11 @@ namespace game {
 namespace {
 
 // Seconds that a player who keeps pressing needs to notice that the target has changed.
-constexpr double kSeen = 0.7;
+constexpr double kNoticeTime = 0.7;
 
 struct LastPress {
     engine::Ref<engine::Object> on;
-    double at = -kSeen;
+    double at = -kNoticeTime;
 };
 LastPress last_press;
 const bool reset = engine::Loop::OnReload([] { last_press = {}; });
@@ -46,7 +46,7 @@ void GoOn() {
     const bool in_dialogue = SystemButtonEventHandlerStack::DoesDialogueTakeKeys();
     engine::Object* next = in_dialogue ? DialogueSystem::Instance()->GetObject() : FindGoldenButton();
     const double now = engine::Clock::RealNow();
-    if (!next || (last_press.on != next && now - last_press.at < kSeen)) return;
+    if (!next || (last_press.on != next && now - last_press.at < kNoticeTime)) return;
     last_press = {next, now};
     if (in_dialogue) return DialogueSystem::Instance()->BackButtonPressed();
     const engine::Vec2 mouse = engine::Input::PointerPosition();

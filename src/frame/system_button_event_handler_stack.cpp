@@ -44,9 +44,9 @@ void SystemButtonEventsHandler::OnFocus(bool focused) {
 
 void SystemButtonEventsHandler::GoBack() const {
     // A press within this many seconds of getting the focus is the click that brought the window to the front.
-    constexpr double kClick = 0.2;
+    constexpr double kFocusClickTime = 0.2;
     const auto* popup = GetObject()->Get<engine::Popup>();
-    if ((popup && !popup->HasArrived()) || engine::Input::PressedAt() - came_back_at_ < kClick) return;
+    if ((popup && !popup->HasArrived()) || engine::Input::PressedAt() - came_back_at_ < kFocusClickTime) return;
     BackButtonPressed.Raise();
 }
 

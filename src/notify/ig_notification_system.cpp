@@ -34,8 +34,8 @@ void IGNotificationSystem::Initialise() {
     Start(RegisterStashedRewardListener());
     Start(RegisterMessageListener());
     Start(RegisterIncubationListener());
-    constexpr double kPeriod = 60;
-    TimerManager::AddTimer(kPeriod, 0, this, &IGNotificationSystem::CheckTimedBadges);
+    constexpr double kBadgeCheckInterval = 60;  // seconds
+    TimerManager::AddTimer(kBadgeCheckInterval, 0, this, &IGNotificationSystem::CheckTimedBadges);
     StashClaimed.Add(this, &IGNotificationSystem::CheckPossessions);
 }
 
@@ -51,9 +51,10 @@ engine::Routine IGNotificationSystem::RegisterStashedRewardListener() {
         return !DataLayer::IsNull() && DataLayer::Instance()->DataLoadFinished<PendingRewardsData>() &&
                DataLayer::Instance()->DataLoadFinished<DevPendingRewardsData>();
     });
-    constexpr double kPeriod = 5;
+    constexpr double kStashCheckInterval = 5;  // seconds
     ClearTimer();
-    StashRewardsTimeHandler = TimerManager::AddTimer(kPeriod, 0, this, &IGNotificationSystem::CheckStashRewards);
+    StashRewardsTimeHandler =
+        TimerManager::AddTimer(kStashCheckInterval, 0, this, &IGNotificationSystem::CheckStashRewards);
 }
 
 void IGNotificationSystem::CheckStashRewards() {

@@ -164,10 +164,10 @@ void MessageMenuContent::UpdateVisibility() {
     if (TakeAllLabel)
         TakeAllLabel->SetContent(presents.size() == 1 ? Localise("LOC_POST_TAKE_ONE")
                                                       : Localise("LOC_POST_TAKE_ALL", presents.size()));
-    // The button has room for this many presents.
-    constexpr size_t kMost = 6;
+    // The button has no room for more.
+    constexpr size_t kMaxShownPresents = 6;
     presents = RewardReceiver::MergeRewardsByObjectID(std::move(presents));
-    if (presents.size() > kMost) presents.resize(kMost);
+    if (presents.size() > kMaxShownPresents) presents.resize(kMaxShownPresents);
     if (AllPresents) AllPresents->Show(std::move(presents));
 }
 

@@ -256,9 +256,9 @@ static bool IsInTheMiddle() {
 // a lesson or a conversation, and not while the game is starting.
 void PushNotificationSystem::Follow(const std::string&) {
     const State::Type screen = GetIntentState(), now = StateManager::CurrentState();
-    static constexpr State::Type kStays[] = {State::Loading(), State::Unload(),    State::UserSelect(),
-                                             State::Battle(),  State::BattlePvP(), State::Hatch()};
-    if (screen == State::Invalid() || std::ranges::count(kStays, now) || StateManager::IsNull() ||
+    static constexpr State::Type kScreensToStayOn[] = {State::Loading(), State::Unload(),    State::UserSelect(),
+                                                       State::Battle(),  State::BattlePvP(), State::Hatch()};
+    if (screen == State::Invalid() || std::ranges::count(kScreensToStayOn, now) || StateManager::IsNull() ||
         StateManager::IsChangingState() || IsInTheMiddle() || ActionWaitSystem::WaitForTutorialFinished() ||
         ActionWaitSystem::WaitForDialogueFinished() || !FeatureController::IsPlaceOpen(screen))
         return;
@@ -269,9 +269,9 @@ void PushNotificationSystem::Follow(const std::string&) {
 // The town opens at its lower end, where the building that the reminder is about may be out of sight.
 engine::Routine PushNotificationSystem::ShowInTown(BuildingType building) {
     co_await engine::Until([] { return StateManager::IsState<State::Hub>() || !StateManager::IsChangingState(); });
-    constexpr float kSpeed = 3;
+    constexpr float kCameraSpeed = 3;
     if (StateManager::IsState<State::Hub>())
-        co_await HubController::Instance()->FocusCameraOnBuilding(building, kSpeed);
+        co_await HubController::Instance()->FocusCameraOnBuilding(building, kCameraSpeed);
 }
 
 }  // namespace game

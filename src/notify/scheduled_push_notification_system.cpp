@@ -36,19 +36,19 @@ std::vector<engine::TimeSpan> ScheduledPushNotificationSystem::SchedulePushNotif
 }
 
 std::vector<engine::TimeSpan> ScheduledPushNotificationSystem::AddDailySubscriptionNotifications() {
-    constexpr double kBefore = 4 * 3600;  // seconds from the reminder until the delivery is removed
-    constexpr double kAhead = 4 * 86400;  // deliveries that stay longer than this get no reminder yet
+    constexpr double kReminderLead = 4 * 3600;  // seconds before the delivery is removed
+    constexpr double kMaxTimeLeft = 4 * 86400;  // seconds; deliveries that stay longer get no reminder yet
     std::vector<engine::TimeSpan> times;
     if (DataLayer::IsNull()) return times;
     for (const auto& [id, entry] : DataLayer::Instance()->PendingRewards) {
         const RewardData& reward = entry->PendingReward;
         const double left = reward.RemovalTotal() - TimerManager::GetTime();
-        if (reward.TrackingSource != RewardSourceType::DailySubscription || left <= kBefore || left >= kAhead ||
-            PushNotificationSystem::ClampTime(left - kBefore) >= left)
+        if (reward.TrackingSource != RewardSourceType::DailySubscription || left <= kReminderLead ||
+            left >= kMaxTimeLeft || PushNotificationSystem::ClampTime(left - kReminderLead) >= left)
             continue;
         ContentScheduledPushNotificationData row;
         row.MessageID = "LOC_PUSH_DAILY_CRYSTALS_MESSAGE";
-        row.TriggerTime = reward.RemovalTotal() - kBefore;
+        row.TriggerTime = reward.RemovalTotal() - kReminderLead;
         row.TriggerTimeType = TimeType::UTC;
         row.PushNotificationCategory = PushNotificationCategory::Other;
         const PNScheduled notification(row, BuildingType::Stash);

@@ -22,7 +22,7 @@ SYSTEM(ServerConnector)
 
 namespace {
 
-constexpr int kPatience = 15;  // seconds to wait for the first reply before the player is told that the server is slow
+constexpr int kFirstReplyTimeout = 15;  // seconds; then the player is told that the server is slow
 constexpr const char* kCriticalError = "A critical error has occurred. Please restart the game. Error: {0}";
 
 // Returns whether a file of the content on this machine is missing or damaged. Then another start doesn't help.
@@ -91,7 +91,7 @@ engine::Async<void> ServerConnector::Initialise() {
 }
 
 engine::Async<std::shared_ptr<const VersionToServerEntry>> ServerConnector::GetServerToVersionInfo() {
-    const fall_off::Watch watch(kPatience);
+    const fall_off::Watch watch(kFirstReplyTimeout);
     const auto info = co_await DataLoader::Instance()->StreamJsonDataAsync<VersionToServerInfo>(
         "version_to_server.json", {.encrypted = false, .useUniversalFolder = true});
     co_return info->GetServerAddressFromVersion(engine::Device().app_version);

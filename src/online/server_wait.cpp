@@ -17,7 +17,7 @@ REGISTER(PvPServerWait)
 
 namespace {
 
-constexpr float kUnseen = 0.3f;  // seconds until it appears; most replies are faster
+constexpr float kAppearanceDelay = 0.3f;  // seconds; most replies are faster
 
 }  // namespace
 
@@ -53,7 +53,7 @@ void ServerWait::Open(const std::string& text) {
     if (Showing()) return;
     SetShown(Content, true);  // first, because inactive objects don't fade
     engine::Motion::SetFade(Content, 0);
-    engine::Motion::Fade(Content, 1, engine::Motion::Timing{0.2f, engine::Ease::Out, kUnseen}.InRealTime());
+    engine::Motion::Fade(Content, 1, engine::Motion::Timing{0.2f, engine::Ease::Out, kAppearanceDelay}.InRealTime());
 }
 
 void ServerWait::Show() {

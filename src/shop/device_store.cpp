@@ -38,7 +38,7 @@ using engine::Routine;
 namespace game {
 namespace {
 
-constexpr float kPatience = 12;  // seconds; the longest that the player has to wait for the store
+constexpr float kStoreTimeout = 12;  // seconds
 
 template <class T>
 const std::string* IdOf(const ContentDataObject& item) {
@@ -215,7 +215,7 @@ Async<void> Shop::BuyAtStore(std::string product, unsigned pid, PurchaseMetaData
 
 // If the store takes too long, the player can continue. The product is delivered later, once the store has sold it.
 Routine Shop::WaitForStore(std::string product, unsigned pid) {
-    co_await engine::RealSeconds(kPatience);
+    co_await engine::RealSeconds(kStoreTimeout);
     if (awaited_ != product) co_return;
     FinishAtStore(product, {.FailureReason = kUserCancelled, .PID = pid});
     InformationPopUp::ShowInfoPopUp("LOC_MARKET_SLOW_HEADER", "LOC_MARKET_SLOW_BODY", InformationType::Neutral, false);

@@ -242,10 +242,10 @@ engine::Routine Shop::Handle(MUserBoosterPurchase::SMsg reply) {
 // ---- When the device's store doesn't answer ----
 
 void ShopInitializationFailPopUp::SetActive(bool active) {
-    constexpr int kError = 57;
+    constexpr int kErrorCode = 57;
     IsActive = active;
     if (Content) Content->SetActive(active);
-    if (active && ErrorText) ErrorText->SetContent(Localise("LOC_SUPPORTED_ERROR_BODY", kError));
+    if (active && ErrorText) ErrorText->SetContent(Localise("LOC_SUPPORTED_ERROR_BODY", kErrorCode));
 }
 
 void ShopInitializationFailPopUp::OnClickButton() {

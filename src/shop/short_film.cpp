@@ -16,15 +16,16 @@ REGISTER(ShortFilm)
 
 namespace {
 
-constexpr const char* kFirst = "templates/films/ferry.json";  // the film that new players see first
-constexpr const char* kNext = "NextFilm";                     // preference: the file of the film that comes next
+constexpr const char* kFirstFilm = "templates/films/ferry.json";  // for new players
+constexpr const char* kNextFilmPreference = "NextFilm";           // the film's file
 
 const engine::Expects<ShortFilm> expects{{"show", {"End"}}};
 
 // Returns the files of all films, beginning with the next one. They take turns in the order of their names.
 std::vector<std::string> Programme() {
     std::vector<std::string> films = engine::Package().List("templates/films");
-    std::ranges::rotate(films, std::ranges::lower_bound(films, engine::Preferences::GetText(kNext, kFirst)));
+    std::ranges::rotate(films,
+                        std::ranges::lower_bound(films, engine::Preferences::GetText(kNextFilmPreference, kFirstFilm)));
     return films;
 }
 
@@ -38,7 +39,7 @@ engine::Async<bool> ShortFilm::Show() {
     co_await engine::Until([film] { return !film || film->was_seen_; });
     if (!film) co_return false;  // the film was destroyed with its scene
     const bool was_seen = *film->was_seen_;
-    if (was_seen) engine::Preferences::SetText(kNext, films[1 % films.size()]);
+    if (was_seen) engine::Preferences::SetText(kNextFilmPreference, films[1 % films.size()]);
     film->GetObject()->Destroy();
     co_return was_seen;
 }

@@ -29,7 +29,7 @@ REGISTER(Kernel)
 
 namespace {
 
-constexpr double kPatience = 10;  // seconds of real time; a restart doesn't wait longer for the server
+constexpr double kServerTimeout = 10;  // seconds of real time
 
 DeviceMemoryLevel MeasureMemory() {
     using enum DeviceMemoryLevel;
@@ -154,11 +154,11 @@ Routine Kernel::ReloadGameCoroutine() {
     Start(StartGame());
 }
 
-// Waits until the server is idle, but no longer than kPatience. The server may have charged the player, but not yet
-// delivered what was bought.
+// Waits until the server is idle, but no longer than kServerTimeout. The server may have charged the player, but not
+// yet delivered what was bought.
 Routine Kernel::FinishWork() {
     EventSystemSingleton::LimitInput({});
-    const double end = engine::Clock::RealNow() + kPatience;
+    const double end = engine::Clock::RealNow() + kServerTimeout;
     co_await NextFrame();
     co_await engine::Until([end] {
         const bool is_busy = !Dispatcher::IsNull() && Dispatcher::Instance()->IsServerBusy();

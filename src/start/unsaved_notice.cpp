@@ -18,7 +18,7 @@ REGISTER(UnsavedNotice)
 
 namespace {
 
-constexpr double kPause = 3;  // seconds between two attempts to save on a full disk
+constexpr double kSaveRetryInterval = 3;  // seconds, on a full disk
 
 struct Words {
     const char *in_game, *in_log;
@@ -49,7 +49,7 @@ void UnsavedNotice::Update() {
     if (why == engine::FileProblem::None) return;
     EventSystemSingleton::SwitchInput(true);  // the notice needs taps, whatever else has disabled them
     if (why != engine::FileProblem::Full || engine::Clock::RealNow() < next_try_) return;
-    next_try_ = engine::Clock::RealNow() + kPause;
+    next_try_ = engine::Clock::RealNow() + kSaveRetryInterval;
     TryToSave();
 }
 

@@ -84,10 +84,10 @@ void TeamMemberPanel::PopulatePanel() {
 // The tile appears when the creature that flies to it has landed.
 void TeamMemberPanel::AnimateArrival() {
     engine::Motion::SetFade(Tile, 0);
-    engine::Motion::Fade(Tile, 1, {0.06f, engine::Ease::Out, MonsterToken::kFlight});
+    engine::Motion::Fade(Tile, 1, {0.06f, engine::Ease::Out, MonsterToken::kFlightSeconds});
     struct Landing {
         static engine::Routine Play(engine::Ref<CreatureTile> tile) {
-            co_await engine::Seconds(MonsterToken::kFlight);
+            co_await engine::Seconds(MonsterToken::kFlightSeconds);
             engine::Motion::Squash(tile, 0.12f);
         }
     };
@@ -296,7 +296,7 @@ void TeamsPanel::CountTo(int rating) {
         if (text) text->SetContent(WriteCount(engine::RoundToInt(value)));
     };
     if (before < 0 || before == rating || !GetObject()->ActiveInHierarchy()) return write(float(rating));
-    engine::Motion::Tween(TeamRating, "count", {0.4f, engine::Ease::Out, MonsterToken::kFlight},
+    engine::Motion::Tween(TeamRating, "count", {0.4f, engine::Ease::Out, MonsterToken::kFlightSeconds},
                           [=](float way) { write(engine::Lerp(float(before), float(rating), way)); });
     if (rating > before) engine::Motion::Punch(TeamRating, 0.12f);
 }

@@ -117,9 +117,9 @@ void MonsterToken::Leave(ITokenSlot* slot) {
     SetEnabled(false);
     GetObject()->SetPose(this, {});
     engine::Motion::Stop(this);
-    engine::Motion::Scale(this, goal->GetObject()->LocalScale().XY(), kFlight);
-    engine::Motion::FlyTo(this, goal->GetObject(), 0, {kFlight, engine::Ease::Out});
-    GetObject()->DestroyLater(kFlight);
+    engine::Motion::Scale(this, goal->GetObject()->LocalScale().XY(), kFlightSeconds);
+    engine::Motion::FlyTo(this, goal->GetObject(), 0, {kFlightSeconds, engine::Ease::Out});
+    GetObject()->DestroyLater(kFlightSeconds);
 }
 
 bool TeamMemberToken::CheckDepositInternal(const ITokenSlot& slot) const {

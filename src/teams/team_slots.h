@@ -32,7 +32,7 @@ bool MayJoin(int muid, int team = CurrentIndex());
 // A creature that the player is moving into a team.
 class MonsterToken final : public TokenBase<MonsterTokenData> {
 public:
-    static constexpr float kFlight = 0.18f;  // seconds that it flies to its place when it is let go
+    static constexpr float kFlightSeconds = 0.18f;  // to its place, when it is let go
     engine::Ref<MonsterCollectionItem> MonsterItem;
     engine::Ref<game::StatComparison> StatComparison;
 

@@ -39,9 +39,9 @@ namespace game {
 namespace {
 
 constexpr float kGraceTime = 1;           // seconds after a tap during which a refused tap gets no reaction
-constexpr double kPatience = 15;          // seconds in which the player can't do anything, before the tutorial gives up
-constexpr double kLongestWait = 120;      // like kPatience, but painting and slow frames count in full
-constexpr float kUsualFrame = 1.0f / 30;  // the most that a frame counts for kPatience: slow frames get no more done
+constexpr double kStuckTimeout = 15;      // seconds without anything to do; then the tutorial gives up
+constexpr double kMaxWait = 120;          // like kStuckTimeout, but painting and slow frames count in full
+constexpr float kUsualFrame = 1.0f / 30;  // most that a frame counts for kStuckTimeout: slow frames get no more done
 
 bool IsOfferShown() {
     return PAUConversionSystem::Instance()->IsRunning();
@@ -68,7 +68,7 @@ bool IsAboutToTalk(const TutorialData& tutorial) {
     return talks && talks->IsBusy() && !talks->IsRunning() && talks->CurrentDialogue()->ID == tutorial.DialogueID;
 }
 
-// Whether the splash screen is shown, or pictures are still being painted. This time doesn't count for kPatience.
+// Whether the splash screen is shown, or pictures are still being painted. This time doesn't count for kStuckTimeout.
 bool IsStillArriving() {
     return SplashScreen::IsShown() || engine::PaintQueue::Unfinished() > 0;
 }
@@ -353,8 +353,8 @@ Routine TutorialSystemBase::Watch() {
         } else if (!IsStillArriving()) {
             waited += double(std::min(engine::Clock::RealDelta(), kUsualFrame));
         }
-        const double patience = ServerWait::Showing() ? double(Global::NetworkTimeOut) : kPatience;
-        if (waited > patience || now - free_until > kLongestWait) co_return GiveUp();
+        const double patience = ServerWait::Showing() ? double(Global::NetworkTimeOut) : kStuckTimeout;
+        if (waited > patience || now - free_until > kMaxWait) co_return GiveUp();
         co_await NextFrame();
     }
 }

@@ -22,7 +22,7 @@ REGISTER(BattleResultQuestProgressBar)
 
 namespace {
 
-constexpr double kAlmost = 1e-5;  // in bar lengths; makes up for rounding errors when fractions of levels are added
+constexpr double kRoundingTolerance = 1e-5;  // in bar lengths, for sums of fractions of levels
 
 }  // namespace
 
@@ -112,10 +112,10 @@ void FillBar::ForceCompleteBar() {
 // Each full bar length is a level that was passed. After the last level in MaxValues the bar stays full.
 void FillBar::ShowProgress(double gained) {
     if (MaxValues.empty()) return;
-    const double lengths = double(InitialNormalizedValue) + gained + kAlmost;
+    const double lengths = double(InitialNormalizedValue) + gained + kRoundingTolerance;
     const size_t passed = size_t(std::max(lengths, 0.0)), level = std::min(passed, MaxValues.size() - 1);
     if (passed > std::exchange(levels_passed_, passed)) OnBarFull();
-    const float part = passed > level ? 1 : Clamp01(float(lengths - double(passed) - kAlmost));
+    const float part = passed > level ? 1 : Clamp01(float(lengths - double(passed) - kRoundingTolerance));
     SetFill(part);
     OnValueAdd(MaxValues[level] * part, MaxValues[level]);
 }

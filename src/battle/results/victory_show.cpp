@@ -135,18 +135,18 @@ void PostBattleScreen::ShowSpoils(std::vector<RewardData> commonRewards) {
 // The row is never wider than the panel above it: many cards are scaled down, but their texts keep a readable size. All
 // names have one line if the longest one fits, otherwise all have room for two.
 void PostBattleScreen::LayOut() {
-    constexpr float kRoom = 982, kHeight = 290, kGap = 8;  // as in the template
-    constexpr float kReadable = 30, kNearlyReadable = 28;  // text sizes on the screen
-    constexpr float kWithTwoLines = 0.9f;                  // the largest scale; larger cards would be too tall
+    constexpr float kMaxRowWidth = 982, kHeight = 290, kGap = 8;  // as in the template
+    constexpr float kReadableTextSize = 30, kMinTextSize = 28;    // on the screen
+    constexpr float kWithTwoLines = 0.9f;                         // the largest scale; larger cards would be too tall
     SetShown(RewardListPanel, !CommonRewardCards.empty());
     if (CommonRewardCards.empty()) return;
     float width = -kGap;
     for (const Ref<ChestRewardCard>& card : CommonRewardCards) width += card->Width() + kGap;
-    float scale = std::min(1.0f, kRoom / width), size = kReadable;
+    float scale = std::min(1.0f, kMaxRowWidth / width), size = kReadableTextSize;
     for (const Ref<ChestRewardCard>& card : CommonRewardCards) size = std::min(size, card->SizeForOneLine() * scale);
-    const bool has_two_lines = size < kNearlyReadable;
+    const bool has_two_lines = size < kMinTextSize;
     if (has_two_lines) {
-        size = kReadable;
+        size = kReadableTextSize;
         scale = std::min(scale, kWithTwoLines);
     }
     for (const Ref<ChestRewardCard>& card : CommonRewardCards) {
@@ -154,7 +154,7 @@ void PostBattleScreen::LayOut() {
         card->GetObject()->SetLocalScale({0, 0, 0});
     }
     if (auto* row = engine::RectTransform::Of(RewardListPanel.Get())) {
-        row->SetSizeDelta(engine::Vec2{kRoom, kHeight} / scale);
+        row->SetSizeDelta(engine::Vec2{kMaxRowWidth, kHeight} / scale);
         row->GetObject()->SetLocalScale({scale, scale, 1});
     }
 }

@@ -66,8 +66,8 @@ bool ClawCollector::IsClawInMotion() const {
 }
 
 engine::Routine ClawCollector::WaitUntilStill() {
-    constexpr float kLongest = 8;  // seconds; a claw that is stuck and trembles would otherwise block the game
-    co_await engine::UntilOrTimeout(kLongest, [this] { return !IsClawInMotion(); });
+    constexpr float kClawTimeout = 8;  // seconds; a claw that is stuck and trembles would otherwise block the game
+    co_await engine::UntilOrTimeout(kClawTimeout, [this] { return !IsClawInMotion(); });
 }
 
 void ClawCollector::SetSpringFrequency() {

@@ -64,8 +64,8 @@ void CascadeGlow::LateUpdate() {
     };
     if (Edge) Edge->SetColor(color(heat_, 0.3f, 1));
     // The light covers most of the screen, so each change redraws it. Fading in steps costs less and looks the same.
-    constexpr float kSteps = 12;
-    if (Light) Light->SetColor(color(std::round(heat_ * kSteps) / kSteps, 0.13f, 0.6f));
+    constexpr float kFadeSteps = 12;
+    if (Light) Light->SetColor(color(std::round(heat_ * kFadeSteps) / kFadeSteps, 0.13f, 0.6f));
     if (!Rays) return;
     Rays->SetColor(Warm.WithAlpha(std::min(0.2f * heat_, 0.8f) * flash_ * flash_));
     Rays->GetObject()->SetLocalAngles({0, 0, engine::EndlessTime() * 24});

@@ -17,10 +17,10 @@ constexpr float kPassedOn = 0.62f;  // share of a push that each block passes on
 
 void BoardMotion::Swing::Step(float seconds) {
     if (Rests()) return;
-    constexpr float kStiff = 1100, kDamp = 17;
+    constexpr float kStiffness = 1100, kDamping = 17;
     for (float left = seconds; left > 0; left -= 0.004f) {
         const float step = std::min(left, 0.004f);
-        speed -= (value * kStiff + speed * kDamp) * step;
+        speed -= (value * kStiffness + speed * kDamping) * step;
         value += speed * step;
     }
     if (std::abs(value) < 0.002f && std::abs(speed) < 0.08f) value = speed = 0;

@@ -44,10 +44,10 @@ void ShapeHighlightEvent::OnStateEnter(engine::Animator& animator) {
 // Moves the word a little towards the middle, and as far as needed to keep it on the screen.
 void SpecialFlyingText::SetTextPosition() {
     if (!TextHolder) return;
-    constexpr float kHalfScreen = 540, kLargest = 1.2f;  // the word is larger when it pops up
+    constexpr float kHalfScreen = 540, kPopUpScale = 1.2f;
     const auto* word = TextHolder->GetInChildren<engine::Text>();
     const float scale = TextHolder->LocalScale().x;
-    const float room = std::max(kHalfScreen - (word ? word->RenderedSize().x * kLargest / 2 : 0), 0.0f) * scale;
+    const float room = std::max(kHalfScreen - (word ? word->RenderedSize().x * kPopUpScale / 2 : 0), 0.0f) * scale;
     const float x = GetObject()->LocalPosition().x;
     TextHolder->SetLocalPosition({std::clamp(x * 5 / 6, -room, room) - x, 0, 0});
 }

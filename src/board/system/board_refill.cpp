@@ -77,7 +77,7 @@ engine::Routine DropCollectionSystem::FillContainers() {
 // Refills until there are enough blocks to pick up for a move. If rocks and ice leave no room for them, the board is
 // cleared for new blocks.
 engine::Routine DropCollectionSystem::FillUntilPlayable() {
-    constexpr int kPatience = 5;  // refills without effect before a clear: a frozen column needs some to thaw
+    constexpr int kMaxVainRefills = 5;  // before a clear: a frozen column needs some to thaw
     const engine::Ref<DropGameBoard> board = GameBoardInstance;
     const int needed = Controller() ? Controller()->ItemBankCount : 1;
     const auto state = [&] { return std::pair(board->BoardItemCount(), board->ItemsOf(BlockType::Inactive).size()); };
@@ -92,7 +92,7 @@ engine::Routine DropCollectionSystem::FillUntilPlayable() {
         }
         if (board->GetMovableItemCount() >= needed) co_return;
         in_vain = state() == before ? in_vain + 1 : 0;
-        if (in_vain < kPatience) continue;
+        if (in_vain < kMaxVainRefills) continue;
         if (++clears > 2) {
             engine::LogError("This board gets too few blocks that can be moved. Check its spawn table");
             co_return;

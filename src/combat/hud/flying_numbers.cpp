@@ -228,9 +228,9 @@ engine::Routine FlyingTexts::FlyText(engine::Vec3 position, int index) {
     if (index < 0 || index >= int(FlyingText.size()) || !FreeText) co_return;
     engine::Vec3 place = GetObject()->WorldMatrix().Inverse() * position;
     AnimateNumber(*FreeText, index);
-    constexpr float kHalfScreen = 540, kLargest = 1.15f;  // the text pops up slightly larger
-    constexpr float kBelowTheCount = -100;                // keeps the text below the cascade counter
-    const float width = FreeText->TextBox ? FreeText->TextBox->RenderedSize().x * kLargest : 0;
+    constexpr float kHalfScreen = 540, kPopUpScale = 1.15f;
+    constexpr float kBelowTheCount = -100;  // keeps the text below the cascade counter
+    const float width = FreeText->TextBox ? FreeText->TextBox->RenderedSize().x * kPopUpScale : 0;
     const float room = std::max(kHalfScreen - width / 2, 0.0f);
     place.x = std::clamp(place.x * 0.65f, -room, room);
     place.y = std::min(place.y, kBelowTheCount);

@@ -137,13 +137,13 @@ engine::Routine CombatSystemBase::PrepareForSpecial(SpecialType specialType) {
 }
 
 engine::Routine CombatSystemBase::PreSpecialAudio() {
-    constexpr float kFade = 0.2f;
-    ZXAudioManager::PauseBattleMusic(kFade);
+    constexpr float kFadeSeconds = 0.2f;
+    ZXAudioManager::PauseBattleMusic(kFadeSeconds);
     SpecialActionHandled = false;
-    co_await engine::Seconds(kFade);
+    co_await engine::Seconds(kFadeSeconds);
     SpecialBGM = JinglesOf(CurrentSpecial()).before;
     PlayBattleSound(SpecialBGM);
-    co_await engine::Seconds(1 - kFade);
+    co_await engine::Seconds(1 - kFadeSeconds);
 }
 
 void CombatSystemBase::OnSpecialAction() {

@@ -9,7 +9,7 @@ namespace game {
 namespace {
 
 constexpr const char *kFolder = "bundles", *kUnfinished = "bundles/unfinished", *kRefused = "bundles.refused";
-constexpr std::chrono::days kKept{14};
+constexpr std::chrono::days kMaxUnusedTime{14};
 
 // Uses a hash, since names from the server could otherwise lead out of the folder.
 std::string PathOf(const AssetBundleInfo& info) {
@@ -73,7 +73,7 @@ void bundle_cache::Remove(const AssetBundleInfo& info) {
 }
 
 void bundle_cache::RemoveUnused() {
-    const fs::file_time_type limit = fs::file_time_type::clock::now() - kKept;
+    const fs::file_time_type limit = fs::file_time_type::clock::now() - kMaxUnusedTime;
     std::error_code error;
     std::vector<fs::path> unused;
     for (const auto& version : fs::directory_iterator(engine::PlayerData().PathOf(kFolder), error))

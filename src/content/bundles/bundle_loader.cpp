@@ -22,8 +22,8 @@ using engine::Async;
 using BundlePtr = std::shared_ptr<engine::Bundle>;
 using BundleList = SerialisableDataList<AssetBundleInfo>;
 
-constexpr int kAttempts = 5;
-constexpr float kPause = 2;  // seconds between attempts to save a bundle, for example on a full disk
+constexpr int kMaxAttempts = 5;
+constexpr float kSaveRetryInterval = 2;  // seconds, for example on a full disk
 
 std::string FullName(const std::string& bundle) {
     const std::string name = engine::ToLower(bundle);
@@ -51,16 +51,16 @@ Async<void> Download(AssetBundleInfo info) {
     const RetryOptions how{.errorType = ErrorType::AssetBundleLoadFailed,
                            .additionalError = info.Name,
                            .callingFunctionName = info.Name,
-                           .maxAttempts = kAttempts};
+                           .maxAttempts = kMaxAttempts};
     const std::string address = DataLoader::Address("bundles/android/" + info.NameHash);
-    const int most = fall_off::AttemptsAt(address, kAttempts);
+    const int most = fall_off::AttemptsAt(address, kMaxAttempts);
     for (int attempt = 1; attempt <= most; ++attempt) {
         const std::string file =
             co_await WebRequestExponentialFallOff(ExtensionMethods::URLAntiCacheRandomizer(address), how);
         if (bundle_cache::Keep(info, file)) {
             // The player has been told why nothing can be saved. Retry until they have solved the problem.
             while (!bundle_cache::Has(info) && engine::IsUnsaved()) {
-                co_await engine::RealSeconds(kPause);
+                co_await engine::RealSeconds(kSaveRetryInterval);
                 bundle_cache::Keep(info, file);
             }
             if (bundle_cache::Has(info)) co_return;

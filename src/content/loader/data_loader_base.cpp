@@ -20,7 +20,7 @@ namespace {
 
 constexpr const char* kHashes = "hashes/hashes.json";
 constexpr const char* kRollableHashes = "hashes_rollables/hashes_rollables.json.encrypted";
-constexpr int kAttempts = 10;
+constexpr int kMaxAttempts = 10;
 constexpr auto kChannel = OrvaneDebug::Channel::Network;
 
 const bool reset = engine::Loop::OnReload([] { DataLoaderBase::IsLoaded = false; });
@@ -45,7 +45,7 @@ engine::Async<std::string> Download(const std::string& address, const std::strin
                                         {.errorType = ErrorType::GCDownloadFailed,
                                          .additionalError = path,
                                          .callingFunctionName = path,
-                                         .maxAttempts = kAttempts});
+                                         .maxAttempts = kMaxAttempts});
 }
 
 // Awaits a read. If it fails, the player gets an error message.
@@ -91,13 +91,13 @@ engine::Async<void> DataLoaderBase::Initialise() {
 namespace {
 
 // Texts are stored under the name that callers use, with this ending. The names of binary files already contain it.
-constexpr const char* kEncrypted = ".encrypted";
+constexpr const char* kEncryptedEnding = ".encrypted";
 
 bool IsText(const std::string& path) {
-    return !path.ends_with(kEncrypted);
+    return !path.ends_with(kEncryptedEnding);
 }
 std::string StoredName(const std::string& path) {
-    return IsText(path) ? path + kEncrypted : path;
+    return IsText(path) ? path + kEncryptedEnding : path;
 }
 
 // Returns the content from which the hash of a file is calculated: the decrypted text, or a binary file as it is
@@ -137,7 +137,7 @@ std::optional<std::string> DataLoaderBase::FreshCopy(const std::string& path, co
 engine::Async<std::string> DataLoaderBase::Fetch(std::string path, std::string hash) {
     if (auto copy = FreshCopy(path, hash)) co_return std::move(*copy);
 
-    const int most = fall_off::AttemptsAt(Address(path), kAttempts);
+    const int most = fall_off::AttemptsAt(Address(path), kMaxAttempts);
     for (int attempt = 1; attempt <= most; ++attempt) {
         const std::string bytes = co_await Download(Address(StoredName(path)), path);
         std::optional<std::string> content = Open(path, bytes);

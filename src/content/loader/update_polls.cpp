@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-constexpr double kInterval = 60;  // seconds from the end of one request to the next
+constexpr double kPollInterval = 60;  // seconds from the end of one request to the next
 
 // Treats a damaged list as if there were no news. The next request may succeed.
 engine::Async<bool> FoundNews(engine::Async<bool> look) {
@@ -42,7 +42,7 @@ engine::Async<bool> DataLoaderBase::LookForNewData() {
 
 engine::Async<void> DataLoaderBase::LookForFileUpdates() {
     if (!co_await FoundNews(LookForNewData()))
-        TimerManager::AddTimer(kInterval, 1, this, &DataLoaderBase::LookForFileUpdates);
+        TimerManager::AddTimer(kPollInterval, 1, this, &DataLoaderBase::LookForFileUpdates);
 }
 
 bool DataLoaderBase::ShouldFetchNewData(const FileHashes& newHashes) const {
@@ -56,7 +56,7 @@ bool DataLoaderBase::ShouldFetchNewData(const FileHashes& newHashes) const {
 
 engine::Async<void> DataLoaderBase::LookForBucketUpdates() {
     if (!co_await FoundNews(LookForNewVersion()))
-        TimerManager::AddTimer(kInterval, 1, this, &DataLoaderBase::LookForBucketUpdates);
+        TimerManager::AddTimer(kPollInterval, 1, this, &DataLoaderBase::LookForBucketUpdates);
 }
 
 engine::Async<bool> DataLoaderBase::LookForNewVersion() {

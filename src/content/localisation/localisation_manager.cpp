@@ -17,7 +17,7 @@ SYSTEM(LocalisationManager)
 
 namespace {
 
-constexpr const char* kPreference = "Language";
+constexpr const char* kLanguagePreference = "Language";
 
 }  // namespace
 
@@ -84,8 +84,8 @@ void LocalisationManager::ChooseLanguage() {
         CurrentLanguage = *language;
         break;
     }
-    if (!engine::Preferences::Has(kPreference)) return;
-    const auto wish = Language(engine::Preferences::GetInt(kPreference));
+    if (!engine::Preferences::Has(kLanguagePreference)) return;
+    const auto wish = Language(engine::Preferences::GetInt(kLanguagePreference));
     if (HasTextsIn(wish)) CurrentLanguage = wish;
 }
 
@@ -99,7 +99,7 @@ bool LocalisationManager::HasTextsIn(Language language) const {
 void LocalisationManager::SetLanguage(Language language) {
     if (language == CurrentLanguage) return;
     CurrentLanguage = language;
-    engine::Preferences::SetInt(kPreference, int(language));
+    engine::Preferences::SetInt(kLanguagePreference, int(language));
     GameSession::ReloadGame.Raise();
 }
 

@@ -64,12 +64,12 @@ void SetBitSafe(BitArray& bits, int bit) {
 namespace {
 
 using enum ElementType;
-constexpr int kRelated = 5;  // the elements from Light to Water
-constexpr ElementType kStronger[kRelated] = {Dark, Water, Water, Fire, Earth};
-constexpr ElementType kWeaker[kRelated] = {Water, Light, Earth, Water, Fire};
+constexpr int kRelatedElements = 5;  // from Light to Water
+constexpr ElementType kStronger[kRelatedElements] = {Dark, Water, Water, Fire, Earth};
+constexpr ElementType kWeaker[kRelatedElements] = {Water, Light, Earth, Water, Fire};
 
 bool IsRelated(ElementType element) {
-    return int(element) >= 0 && int(element) < kRelated;
+    return int(element) >= 0 && int(element) < kRelatedElements;
 }
 
 float Factor(ElementType element, ElementType target) {

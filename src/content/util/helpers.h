@@ -45,8 +45,8 @@ inline std::string TruncateFilename(std::string_view fname) {
 
 // Adds two counts. The result is clamped to the range of int.
 inline int AddCounts(int a, int b) {
-    constexpr std::int64_t kMost = std::numeric_limits<int>::max();
-    return int(std::clamp(std::int64_t(a) + b, -kMost, kMost));
+    constexpr std::int64_t kMaxInt = std::numeric_limits<int>::max();
+    return int(std::clamp(std::int64_t(a) + b, -kMaxInt, kMaxInt));
 }
 
 // Returns the point on the line through `linePnt` that is nearest to `pnt`.

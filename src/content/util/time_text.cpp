@@ -22,7 +22,7 @@ constexpr std::array<Unit, 4> kUnits = {{{"LOC_TIME_DAY", &TimeSpan::Days},
                                          {"LOC_TIME_HOUR", &TimeSpan::Hours},
                                          {"LOC_TIME_MINUTE", &TimeSpan::Minutes},
                                          {"LOC_TIME_SECOND", &TimeSpan::Seconds}}};
-constexpr size_t kSeconds = 3;
+constexpr size_t kSecondsUnit = 3;
 
 std::string UnitText(const Unit& unit, TimeSpan span) {
     return StringUtil::BuildStringFormat(LocaliseOr(unit.id), (span.*unit.part)());
@@ -36,9 +36,9 @@ std::string Demand(const char* id) {
 }
 
 size_t LargestUnit(TimeSpan span) {
-    for (size_t i = 0; i < kSeconds; ++i)
+    for (size_t i = 0; i < kSecondsUnit; ++i)
         if ((span.*kUnits[i].part)() >= 1) return i;
-    return kSeconds;
+    return kSecondsUnit;
 }
 
 // Writes `count` units, beginning with the largest that isn't 0. The others may be 0.
@@ -55,7 +55,7 @@ std::string LargestUnits(TimeSpan span, size_t count, const std::string& separat
 std::string GetLocalisedTimeString(TimeSpan span, int maxComponents, bool forceShowEmptyComponents) {
     std::vector<std::string> texts;
     for (const Unit& unit : kUnits) {
-        const bool shown = forceShowEmptyComponents || (span.*unit.part)() >= 1 || &unit == &kUnits[kSeconds];
+        const bool shown = forceShowEmptyComponents || (span.*unit.part)() >= 1 || &unit == &kUnits[kSecondsUnit];
         if (shown && int(texts.size()) < maxComponents) texts.push_back(UnitText(unit, span));
     }
     return engine::Join(texts, LocaliseOr("LOC_TIME_SPACE"));
@@ -72,7 +72,7 @@ std::string LocaliseTimeSpan(TimeSpan span) {
 std::string LocaliseTimeSpan(TimeSpan span, bool) {
     const size_t first = LargestUnit(span);
     // Days always show their hours, too.
-    const bool round = first > 0 && first < kSeconds && (span.*kUnits[first + 1].part)() == 0;
+    const bool round = first > 0 && first < kSecondsUnit && (span.*kUnits[first + 1].part)() == 0;
     return round ? LocaliseTimeSpanShot(span) : LocaliseTimeSpan(span);
 }
 

@@ -182,9 +182,10 @@ Routine DataLayer::Handle(MUserPAUConversion::SMsg reply) {
 void DataLayer::CountThisSession() {
     AddPAUConversionData(PAUConversionCondition::PlayForXSessions, 1, true);
     AddPAUConversionData(PAUConversionCondition::NoPremiumGachaAfterXSessions, 1, true);
-    constexpr int kSeconds = 300;
-    TimerManager::AddTimer(kSeconds, 0, this,
-                           [this] { AddPAUConversionData(PAUConversionCondition::PlayForXSeconds, kSeconds, true); });
+    constexpr int kPlaySeconds = 300;
+    TimerManager::AddTimer(kPlaySeconds, 0, this, [this] {
+        AddPAUConversionData(PAUConversionCondition::PlayForXSeconds, kPlaySeconds, true);
+    });
     const std::vector<double>& launches = *UserGameData->LaunchTimes;
     if (launches.size() > 1)
         AddPAUConversionData(PAUConversionCondition::ReturnAfterXSeconds, engine::ToInt(launches[1] - launches[0]),

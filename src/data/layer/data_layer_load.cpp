@@ -43,8 +43,8 @@ using engine::Until;
 namespace game {
 namespace {
 
-constexpr float kLongWait = 20;  // seconds online, after which the log mentions a request without an answer
-constexpr int kPageSize = 5;     // items on each page of the longer lists; the server uses the same number
+constexpr float kWarningDelay = 20;  // seconds online, after which the log mentions a request without an answer
+constexpr int kPageSize = 5;         // items on each page of the longer lists; the server uses the same number
 
 double AccountCreationTime() {
     return UtilityMethods::ConvertTimeFromUnix(DataLayer::Instance()->UserGameData->SaveCreationTime);
@@ -66,7 +66,7 @@ Routine DataLayer::SendDataRequest(Msg msg) {
     Load<K>().DataRecieved = false;
     Dispatcher::Send(std::move(msg));
     const auto is_here = [this] { return Load<K>().DataRecieved; };
-    ConnectedFor takes_long(kLongWait);
+    ConnectedFor takes_long(kWarningDelay);
     co_await Until([&] { return is_here() || takes_long(); });
     if (is_here()) co_return;
     engine::LogError("No answer yet to " + MessageID<Msg>());

@@ -24,8 +24,8 @@ int RatingOf(const ContentMonsterData& species, int level, MonsterGrade grade) {
 
 // A damaged save can contain any boost. Without a limit, the sum of a team's ratings could overflow.
 int Boosted(float boost, int rating) {
-    constexpr int kMost = 100'000'000;
-    return std::clamp(engine::ToInt((1 + boost) * float(rating)), 0, kMost);
+    constexpr int kMaxRating = 100'000'000;
+    return std::clamp(engine::ToInt((1 + boost) * float(rating)), 0, kMaxRating);
 }
 
 float MeanBoost(const MonsterInitData& monster) {

@@ -12,9 +12,9 @@ int GetCount(const PIDCounts& counts, unsigned pid) {
 }
 
 void AddCount(PIDCounts& counts, unsigned pid, int count) {
-    constexpr std::int64_t kMost = std::numeric_limits<int>::max();
+    constexpr std::int64_t kMaxInt = std::numeric_limits<int>::max();
     PIDToCount& entry = counts[pid];
-    entry = {pid, int(std::min(std::int64_t(entry.Count) + count, kMost))};
+    entry = {pid, int(std::min(std::int64_t(entry.Count) + count, kMaxInt))};
 }
 
 void RemoveCount(PIDCounts& counts, unsigned pid, int count) {

@@ -24,7 +24,7 @@ namespace {
 constexpr unsigned kDailyTicket = 903748323, kPremiumTicket = 10287842;
 // Compensation for lost grades: tickets, and a fixed number of gems plus some for each grade.
 constexpr int kDailyTickets = 10, kPremiumTickets = 1;
-constexpr int kRefund = 50, kPerGrade = 100, kMostRefund = 1000;
+constexpr int kBaseRefund = 50, kPerGrade = 100, kMostRefund = 1000;
 constexpr float kLevelScale = 2.4f;
 
 }  // namespace
@@ -97,7 +97,7 @@ void SaveUpgrade_19_20(StoredSave& save) {
     if (user.contains("_monsterTokensProgression"))
         for (auto& [key, tokens] : user["_monsterTokensProgression"].items()) tokens = "";
 
-    int refund = kRefund;
+    int refund = kBaseRefund;
     bool has_lost_grade = false;
     for (const auto& [key, creature] : save.Rows<MonsterInitData>()) LimitCreature(creature, refund, has_lost_grade);
     if (!has_lost_grade) return;

@@ -22,8 +22,8 @@ SYSTEM(DebugConsole)
 
 namespace {
 
-constexpr size_t kLines = 24;  // lines that are shown
-constexpr size_t kNamed = 14;  // choices that are listed; more are only counted
+constexpr size_t kLines = 24;             // lines that are shown
+constexpr size_t kMaxListedChoices = 14;  // more are only counted
 
 // Returns true also during a change of screens.
 bool TheGameIsLoaded() {
@@ -97,16 +97,16 @@ Routine DebugConsole::Work() {
 // Commands wait until the game has started, but a new player is asked two questions first, and a tap of --tap may never
 // become possible. This says so, and quits the game if there is no window in which a player could help.
 Routine DebugConsole::SayWhatItWaitsFor() {
-    constexpr float kLong = 15, kTooLong = 60;
-    for (float waited = kLong;; waited += kLong) {
-        co_await engine::RealSeconds(kLong);
+    constexpr float kCheckInterval = 15, kStartTimeout = 60;  // seconds
+    for (float waited = kCheckInterval;; waited += kCheckInterval) {
+        co_await engine::RealSeconds(kCheckInterval);
         if (TheGameIsOn()) co_return;
         const bool is_asked = engine::Object::Find("AcceptTerms") || engine::Object::Find("PlayAsGuest");
         if (is_asked && engine::Finger::WaitsFor().empty())
             Write(
                 "The command is waiting, because the game first asks new players two questions. Options that answer "
                 "them: --tap AcceptTerms --tap PlayAsGuest");
-        else if (waited >= kTooLong)
+        else if (waited >= kStartTimeout)
             Write("The command is still waiting, because the game hasn't started");
         else
             continue;
@@ -247,7 +247,7 @@ void DebugConsole::Recall(int step) {
 void DebugConsole::Show() {
     if (!window_) return;
     std::vector<std::string> choices = Choices(typed_);
-    const size_t more = choices.size() - std::min(choices.size(), kNamed);
+    const size_t more = choices.size() - std::min(choices.size(), kMaxListedChoices);
     choices.resize(choices.size() - more);
     std::string hints = engine::Join(choices, "  ");
     if (more > 0) hints += "  and " + engine::ToText(more) + " more";

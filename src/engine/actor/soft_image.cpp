@@ -8,14 +8,14 @@ REGISTER(SoftImage)
 
 namespace {
 
-constexpr float kSwing = 3.2f;              // oscillations per second
+constexpr float kSwingFrequency = 3.2f;     // per second
 constexpr float kDamping = 0.28f;           // damping ratio; at 1 it wouldn't swing at all
 constexpr float kLongestStep = 1 / 120.0f;  // seconds
-constexpr float kFarthest = 0.3f;           // farthest that the head moves from its place, as a share of the height
-// The picture is drawn in this many strips, so that it can bend.
-constexpr int kPieces = 8;
-constexpr int kRows = 48;      // the picture is measured in a grid of this many rows and columns
-constexpr float kLow = 0.88f;  // height relative to width; lower creatures fall on their back, others on their side
+constexpr float kMaxLag = 0.3f;             // of the head, as a share of the height
+// The picture is drawn in strips, so that it can bend.
+constexpr int kStrips = 8;
+constexpr int kRows = 48;                  // the picture is measured in a grid of this many rows and columns
+constexpr float kMinUprightRatio = 0.88f;  // height to width; lower creatures fall on their back, others on their side
 
 }  // namespace
 
@@ -40,7 +40,7 @@ void SoftImage::FindEdges() const {
         widest = std::max(widest, at(last) - at(first));
         for (const int end : {first, last}) solid_.push_back({at(end) - 0.5f, at(row) - 0.5f});
     }
-    is_low_ = !solid_.empty() && solid_.back().y - solid_.front().y < kLow * widest;
+    is_low_ = !solid_.empty() && solid_.back().y - solid_.front().y < kMinUprightRatio * widest;
 }
 
 float SoftImage::Gap(const Affine& now, const Affine& turned, Vec2 size) const {
@@ -63,13 +63,13 @@ void SoftImage::LateUpdate() {
     const Vec2 feet = Feet(), feet_speed = (feet - std::exchange(last_feet_, feet)) / seconds;
     speed_ -= (feet_speed - std::exchange(feet_speed_, feet_speed)) * softness;
 
-    constexpr float kOmega = 2 * kPi * kSwing;
+    constexpr float kOmega = 2 * kPi * kSwingFrequency;
     for (float left = seconds; left > 0; left -= kLongestStep) {
         const float step = std::min(left, kLongestStep);
         speed_ -= (lag_ * (kOmega * kOmega) + speed_ * (2 * kDamping * kOmega)) * step;
         lag_ += speed_ * step;
     }
-    if (const float far = Length(lag_); far > kFarthest) lag_ = lag_ * (kFarthest / far);
+    if (const float far = Length(lag_); far > kMaxLag) lag_ = lag_ * (kMaxLag / far);
 }
 
 void SoftImage::Draw(Painter& painter, const Affine& place, engine::Color tint) {
@@ -91,9 +91,9 @@ void SoftImage::Draw(Painter& painter, const Affine& place, engine::Color tint) 
         const Vec2 at{(x - 0.5f) * size.x * wide + lean * y * y, (size.y + lag.y) * y - size.y / 2};
         return {picture * at, {x, y}, {}};
     };
-    std::array<MeshPiece, kPieces> pieces;
-    for (int i = 0; i < kPieces; ++i) {
-        const float low = float(i) / kPieces, high = float(i + 1) / kPieces;
+    std::array<MeshPiece, kStrips> pieces;
+    for (int i = 0; i < kStrips; ++i) {
+        const float low = float(i) / kStrips, high = float(i + 1) / kStrips;
         pieces[size_t(i)] = {point(0, low), point(0, high), point(1, high), point(1, low)};
     }
     Paint paint(Color() * tint, Additive());

@@ -18,10 +18,10 @@ float BounceWay(float t) {
 }
 
 float InOutBackWay(float t) {
-    constexpr float kMore = kOvershoot * 1.525f;  // overshoots by a fifth of each half, a tenth of the whole distance
+    constexpr float kInOutOvershoot = kOvershoot * 1.525f;  // by a fifth of each half, a tenth of the whole distance
     const float back = 2 - 2 * t;
-    if (t < 0.5f) return 2 * t * t * ((kMore + 1) * 2 * t - kMore);
-    return 1 - back * back * ((kMore + 1) * back - kMore) / 2;
+    if (t < 0.5f) return 2 * t * t * ((kInOutOvershoot + 1) * 2 * t - kInOutOvershoot);
+    return 1 - back * back * ((kInOutOvershoot + 1) * back - kInOutOvershoot) / 2;
 }
 
 float SettleWay(float t) {

@@ -11,8 +11,8 @@
 namespace engine {
 
 inline float EndlessTime() {
-    constexpr double kRound = 2000 * std::numbers::pi;
-    return float(std::fmod(Clock::Now(), kRound));
+    constexpr double kPeriodSeconds = 2000 * std::numbers::pi;
+    return float(std::fmod(Clock::Now(), kPeriodSeconds));
 }
 
 }  // namespace engine

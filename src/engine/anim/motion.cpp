@@ -265,15 +265,15 @@ Async<void> Squash(Target target, float by, float seconds) {
 
 Async<void> Hop(Target target, float height, float seconds) {
     return Act(target, "hop", seconds, [=, feet = FeetOf(target)](float way) {
-        constexpr float kOff = 0.2f, kDown = 0.68f;
-        const float air = Clamp01((way - kOff) / (kDown - kOff));
+        constexpr float kTakeOff = 0.2f, kTouchDown = 0.68f;
+        const float air = Clamp01((way - kTakeOff) / (kTouchDown - kTakeOff));
         float squash = 0;  // wide and low before and after the jump, stretched in the air
-        if (way < kOff)
-            squash = 0.2f * std::sin(way / kOff * kPi);
-        else if (way < kDown)
+        if (way < kTakeOff)
+            squash = 0.2f * std::sin(way / kTakeOff * kPi);
+        else if (way < kTouchDown)
             squash = -0.1f * Arc(air);
         else
-            squash = 0.18f * std::sin((way - kDown) / (1 - kDown) * kPi) * (1 - way) / (1 - kDown);
+            squash = 0.18f * std::sin((way - kTouchDown) / (1 - kTouchDown) * kPi) * (1 - way) / (1 - kTouchDown);
         return Pose{.offset = {0, height * Arc(air)}, .scale = {1 + squash, 1 - squash}, .pivot = feet};
     });
 }
@@ -291,9 +291,9 @@ Async<void> Wiggle(Target target, float degrees, float seconds) {
 
 Async<void> Recoil(Target target, Vec2 by, float seconds) {
     return Act(target, "recoil", seconds, [=](float way) {
-        constexpr float kAway = 0.17f;
+        constexpr float kPeak = 0.17f;
         const float far =
-            way < kAway ? Apply(Ease::Out, way / kAway) : 1 - Apply(Ease::OutBack, (way - kAway) / (1 - kAway));
+            way < kPeak ? Apply(Ease::Out, way / kPeak) : 1 - Apply(Ease::OutBack, (way - kPeak) / (1 - kPeak));
         return Pose{.offset = by * far};
     });
 }
@@ -316,8 +316,8 @@ bool IsMoving(Target target, std::string_view kind) {
 
 namespace {
 
-constexpr float kLongestTurn = 0.5f;  // maximum seconds between the first and the last child
-constexpr float kLeaving = 0.5f;      // duration of leaving, relative to arriving
+constexpr float kMaxStagger = 0.5f;   // seconds between the first and the last child
+constexpr float kLeavingTime = 0.5f;  // relative to arriving
 
 Pose Away(Target target, const Entrance& entrance) {
     return {.offset = entrance.from, .scale = Vec2{1, 1} * entrance.scale, .pivot = MiddleOf(target), .alpha = 0};
@@ -340,7 +340,7 @@ void SetEntrancePose(const Ref<Object>& object, const Pose& pose) {
 }
 
 Async<void> Depart(Target target, const Entrance& entrance, bool hide) {
-    const float seconds = entrance.seconds * kLeaving;
+    const float seconds = entrance.seconds * kLeavingTime;
     const Pose from = Interrupted(target).value_or(Pose()), to = Away(target, entrance);
     const Async<void> departure =
         Tween(target, "entrance", Over(entrance, seconds, Ease::In, entrance.delay),
@@ -362,7 +362,7 @@ float InTurn(const Object& parent, float apart, Call call) {
     for (Object* child : std::vector(parent.Children())) {
         if (!child->ActiveSelf()) continue;
         call(child, turn);
-        turn = std::min(turn + apart, kLongestTurn);
+        turn = std::min(turn + apart, kMaxStagger);
     }
     return turn;
 }
@@ -408,12 +408,12 @@ Async<void> ArriveInTurn(Target parent, Entrance entrance) {
 
 Async<void> LeaveInTurn(Target parent, Entrance entrance) {
     if (!parent.object) return CompletedAsync();
-    const float last = InTurn(*parent.object, entrance.apart * kLeaving, [&](Object* child, float turn) {
+    const float last = InTurn(*parent.object, entrance.apart * kLeavingTime, [&](Object* child, float turn) {
         Entrance own = entrance;
         own.delay += turn;
         Depart(child, own, false);
     });
-    const float whole = entrance.delay + last + entrance.seconds * kLeaving;
+    const float whole = entrance.delay + last + entrance.seconds * kLeavingTime;
     return Tween(parent, "children", Over(entrance, whole), [object = Ref<Object>(parent.object)](float way) {
         if (way < 1 || !object) return;
         object->SetActive(false);

@@ -198,7 +198,7 @@ void LookForDevice() {
 
 // Notices when the device is lost, and then looks for it at growing intervals.
 void FollowDevice(float seconds) {
-    constexpr float kSoon = 1, kSeldom = 8;  // seconds
+    constexpr float kFirstRetrySeconds = 1, kMaxRetrySeconds = 8;
     static float waits = 0, pause = 0;
     if (device && SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED) {
         LogWarning("The sound device has disappeared: there is no sound until it returns");
@@ -207,11 +207,11 @@ void FollowDevice(float seconds) {
         SDL_CloseAudioDevice(std::exchange(device, 0));
         is_lost = true;
         waits = 0;
-        pause = kSoon;
+        pause = kFirstRetrySeconds;
     }
     if (!is_lost || (waits += seconds) < pause) return;
     waits = 0;
-    pause = std::min(pause * 2, kSeldom);
+    pause = std::min(pause * 2, kMaxRetrySeconds);
     LookForDevice();
 }
 

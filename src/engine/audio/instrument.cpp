@@ -10,8 +10,8 @@ namespace {
 constexpr size_t kBlock = 32;  // frames for which the pitch stays the same
 constexpr float kTurn = 2 * std::numbers::pi_v<float>;
 constexpr float kThousandth = 6.9f;     // exp(-6.9) is a thousandth
-constexpr float kHeard = 0.8f;          // share of the decay time after which a sound is inaudible
-constexpr float kHighest = 11000;       // Hz; higher partials would only be hiss
+constexpr float kAudibleDecay = 0.8f;   // share of the decay time after which a sound is inaudible
+constexpr float kMaxFrequency = 11000;  // Hz; higher partials would only be hiss
 constexpr float kLeastRelease = 0.01f;  // seconds; a note that ends abruptly is heard as a click
 
 constexpr float kLongestBlow = 0.12f;  // maximum seconds for which the noise of a hand or mallet is held
@@ -64,11 +64,11 @@ float RingingTime(const InstrumentPart& part, const Note& note) {
         case SoundOrigin::Blown:
             return held;
         case SoundOrigin::Noise:
-            return part.attack + note.length + part.decay * kHeard;
+            return part.attack + note.length + part.decay * kAudibleDecay;
         case SoundOrigin::Struck:
             break;
     }
-    const float rings = DecayTime(part, note) * kHeard;
+    const float rings = DecayTime(part, note) * kAudibleDecay;
     return part.release > 0 ? std::min(held, rings) : rings;
 }
 
@@ -103,12 +103,12 @@ public:
 
     void SetPitch(float hz, float decay) {
         const float own = hz * partial_.multiple;
-        const float left_over = own > kHighest ? 0 : std::exp(-kThousandth * partial_.fading / (decay * rate_));
+        const float left_over = own > kMaxFrequency ? 0 : std::exp(-kThousandth * partial_.fading / (decay * rate_));
         const float step_x = left_over * std::cos(kTurn * own / rate_);
         const float step_y = left_over * std::sin(kTurn * own / rate_);
         float x = x_[0], y = y_[0];
         turn_x_ = 1, turn_y_ = 0;
-        for (size_t k = 0; k < kMoments; ++k) {
+        for (size_t k = 0; k < kFramesAtOnce; ++k) {
             x_[k] = x, y_[k] = y;
             Turn(x, y, step_x, step_y);
             Turn(turn_x_, turn_y_, step_x, step_y);
@@ -116,8 +116,8 @@ public:
     }
 
     void AddTo(std::array<float, kBlock>& heights) {
-        for (size_t i = 0; i < kBlock; i += kMoments)
-            for (size_t k = 0; k < kMoments; ++k) {
+        for (size_t i = 0; i < kBlock; i += kFramesAtOnce)
+            for (size_t k = 0; k < kFramesAtOnce; ++k) {
                 heights[i + k] += y_[k];
                 Turn(x_[k], y_[k], turn_x_, turn_y_);
             }
@@ -129,7 +129,7 @@ public:
     }
 
 private:
-    static constexpr size_t kMoments = 8;
+    static constexpr size_t kFramesAtOnce = 8;
 
     static void Turn(float& x, float& y, float by_x, float by_y) {
         const float next = x * by_x - y * by_y;
@@ -139,7 +139,7 @@ private:
 
     Partial partial_;
     float rate_;
-    float x_[kMoments] = {}, y_[kMoments] = {}, turn_x_ = 1, turn_y_ = 0;
+    float x_[kFramesAtOnce] = {}, y_[kFramesAtOnce] = {}, turn_x_ = 1, turn_y_ = 0;
 };
 
 void AddStruck(Samples& out, const InstrumentPart& part, const Note& note, int rate) {

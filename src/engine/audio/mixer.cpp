@@ -11,17 +11,17 @@
 namespace engine::mixer {
 namespace {
 
-constexpr int kStep = 256;      // frames over which a volume changes to its next value
-constexpr float kSilent = -80;  // decibels
-constexpr double kEcho = 0.04;  // seconds in which two starts sound like one
+constexpr int kVolumeStepFrames = 256;  // over which a volume changes to its next value
+constexpr float kSilentDecibels = -80;
+constexpr double kEchoSeconds = 0.04;  // two starts within this time sound like one
 
-constexpr float kLoud = 0.1f, kAudible = 0.03f;  // lowest peak levels heard beside music, and beside ducked music
-constexpr float kStillHeard = 0.97f;             // decay of the peak level per step, so that short rests don't matter
+constexpr float kMinPeakBesideMusic = 0.1f, kMinPeakBesideDuckedMusic = 0.03f;
+constexpr float kStillHeard = 0.97f;  // decay of the peak level per step, so that short rests don't matter
 
 // Turns a group down quickly, and up again slowly, though faster while it is far down.
 void StepBack(Group& group) {
-    constexpr float block = float(kStep) / kSampleRate;  // seconds
-    constexpr float down = 40 * block;                   // 40 decibels per second
+    constexpr float block = float(kVolumeStepFrames) / kSampleRate;  // seconds
+    constexpr float down = 40 * block;                               // 40 decibels per second
     const float up = std::max(8.0f, 3 * group.ducked_by) * block;
     float wanted = 0;
     for (const Group::Way& way : group.gives_way)
@@ -62,7 +62,7 @@ Group* FindGroup(const std::string& name) {
 }
 
 float Group::Loudness() const {
-    if (decibels <= kSilent) return 0;
+    if (decibels <= kSilentDecibels) return 0;
     return FromDecibels(decibels - ducked_by) * (in ? in->Loudness() : 1);
 }
 
@@ -73,13 +73,13 @@ bool Voice::Runs() const {
 }
 
 bool Voice::DucksOthers() const {
-    return Runs() && !is_echo && volume > 0 && height > kAudible && group->Loudness() > 0;
+    return Runs() && !is_echo && volume > 0 && height > kMinPeakBesideDuckedMusic && group->Loudness() > 0;
 }
 
 // One sound is often started many times at once, for example when all columns of the board rise together.
 bool Voice::HasJustBegun(const Voice& other) const {
     return &other != this && other.clip == clip && other.group == group && other.Runs() && !other.loop &&
-           !other.is_echo && other.position < kEcho;
+           !other.is_echo && other.position < kEchoSeconds;
 }
 
 void Voice::Begin(SoundData sound) {
@@ -125,7 +125,7 @@ void Voice::AddTo(SoundFrame* out, int count) {
         const float now = AddSamples(out, count, target);
         if (height < 1)
             height = std::max(height * kStillHeard, now);
-        else if (now > kLoud)
+        else if (now > kMinPeakBesideMusic)
             height = now;
     }
     heard = target;
@@ -170,9 +170,9 @@ FinishedSounds TakeFinished() {
 
 void Mix(SoundFrame* out, int count) {
     std::fill(out, out + count, SoundFrame{});
-    for (int at = 0; at < count; at += kStep) {
+    for (int at = 0; at < count; at += kVolumeStepFrames) {
         StepBackForOthers();
-        for (const auto& voice : voices) voice->AddTo(out + at, std::min(kStep, count - at));
+        for (const auto& voice : voices) voice->AddTo(out + at, std::min(kVolumeStepFrames, count - at));
     }
     // Many loud sounds at once are compressed instead of clipped.
     for (SoundFrame* frame = out; frame != out + count; ++frame)

@@ -10,8 +10,8 @@
 namespace engine {
 namespace {
 
-constexpr float kMoment = 0.4f;   // seconds for which a dissonance is accepted
-constexpr float kAtOnce = 0.01f;  // seconds; smaller differences are ignored
+constexpr float kMaxDissonance = 0.4f;   // seconds
+constexpr float kTimeTolerance = 0.01f;  // seconds
 constexpr int kSixth = 9, kC7 = 84;
 
 // A single note. Several notes in one breath are several tones.
@@ -95,7 +95,7 @@ private:
             if (!melody.Leads()) continue;
             const size_t before = tune.size();
             std::ranges::copy_if(melody.tones, std::back_inserter(tune), [&](const Tone& tone) {
-                return tone.start > played.start - kAtOnce && tone.start < end - kAtOnce;
+                return tone.start > played.start - kTimeTolerance && tone.start < end - kTimeTolerance;
             });
             if (tune.size() > before && strain.leaders.find(melody.instrument) == std::string::npos)
                 strain.leaders += (strain.leaders.empty() ? "" : ", ") + melody.instrument;
@@ -116,7 +116,7 @@ private:
         out_.strains.push_back(std::move(strain));
     }
 
-    int BarOf(float time) const { return int((time + kAtOnce) / bar_); }
+    int BarOf(float time) const { return int((time + kTimeTolerance) / bar_); }
 
     static float TimeOf(const std::vector<Tone>& tones) {
         float time = 0, until = 0;
@@ -133,9 +133,11 @@ private:
         if (beats_ > 3) strong.push_back(std::floor((beats_ + 1) / 2) / beats_ * bar_);
         int all = 0, fit = 0;
         for (const PlayedChord& chord : performance_.chords) {
-            if (chord.start < strain.start - kAtOnce || chord.start > strain.start + strain.length - kAtOnce) continue;
+            if (chord.start < strain.start - kTimeTolerance ||
+                chord.start > strain.start + strain.length - kTimeTolerance)
+                continue;
             for (const float beat : strong) {
-                const float time = float(BarOf(chord.start)) * bar_ + beat + kAtOnce;
+                const float time = float(BarOf(chord.start)) * bar_ + beat + kTimeTolerance;
                 if (time < chord.start || time > chord.start + chord.length) continue;
                 for (const Tone& tone : tune) {
                     if (time < tone.start || time > tone.end) continue;
@@ -169,7 +171,7 @@ private:
     void Note(std::vector<std::string>& remarks, float time, const std::string& remark) const {
         std::string where;
         for (const PlayedStrain& strain : performance_.strains)
-            if (strain.start <= time + kAtOnce)
+            if (strain.start <= time + kTimeTolerance)
                 where = strain.name + (strain.name.empty() ? "" : " ") + ToText(BarOf(time - strain.start) + 1);
         const std::string text = where + " " + remark;
         if (!std::ranges::count(remarks, text)) remarks.push_back(text);
@@ -184,7 +186,7 @@ private:
         for (size_t i = 1; i < tones.size(); ++i) {
             const Tone &from = tones[i - 1], &to = tones[i];
             const int leap = to.key - from.key;
-            if (std::abs(leap) <= kSixth || from.end < to.start - kAtOnce) continue;
+            if (std::abs(leap) <= kSixth || from.end < to.start - kTimeTolerance) continue;
             const int back = i + 1 < tones.size() ? (to.key - tones[i + 1].key) * (leap > 0 ? 1 : -1) : 0;
             if (back < 1 || back > 2) Note(out_.leaps, to.start, KeyName(from.key) + " " + KeyName(to.key));
         }
@@ -195,7 +197,7 @@ private:
             for (const Tone& b : other.tones) {
                 const int apart = std::abs(a.key - b.key);
                 const float begin = std::max(a.start, b.start);
-                if ((apart == 1 || apart == 13) && std::min(a.end, b.end) - begin > kMoment)
+                if ((apart == 1 || apart == 13) && std::min(a.end, b.end) - begin > kMaxDissonance)
                     Note(out_.rubs, begin, one.name + " " + KeyName(a.key) + ", " + other.name + " " + KeyName(b.key));
             }
     }

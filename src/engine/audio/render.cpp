@@ -20,7 +20,7 @@
 namespace engine {
 namespace {
 
-constexpr float kLongest = 300;  // seconds
+constexpr float kMaxLength = 300;  // seconds
 
 std::atomic<bool> is_stopped = false;
 
@@ -220,7 +220,7 @@ std::vector<std::string> ScoreProblems(const Score& score, const Instruments& in
     CheckInstruments(score, instruments, problems);
     if (!problems.empty()) return problems;
     const float length = LengthOf(score, performance, instruments);
-    if (length <= 0 || length >= kLongest) problems.push_back("it has no length, or is too long");
+    if (length <= 0 || length >= kMaxLength) problems.push_back("it has no length, or is too long");
     return problems;
 }
 
@@ -231,7 +231,7 @@ float ScoreLength(const Score& score, const Instruments& instruments) {
 Recording Render(const Score& score, const Instruments& instruments) {
     const Performance performance = Perform(score);
     const float seconds = LengthOf(score, performance, instruments);
-    const int rate = seconds > kLong ? kLongRate : kSampleRate;
+    const int rate = seconds > kMaxFullRateLength ? kLongRate : kSampleRate;
     const Samples all = Band(score, instruments, seconds, rate).Play(performance.voices);
     if (all.empty()) return {};
 

@@ -9,9 +9,9 @@ namespace engine {
 
 inline constexpr int kSampleRate = 44100;  // frames per second
 
-// Sounds longer than kLong are music or background noise. They are generated at half the sample rate, which saves half
-// the memory and isn't audible: notes contain nothing above 11000 Hz, and noise sounds the same.
-inline constexpr float kLong = 20;  // seconds
+// Longer sounds are music or background noise. They are generated at half the sample rate, which saves half the memory
+// and isn't audible: notes contain nothing above 11000 Hz, and noise sounds the same.
+inline constexpr float kMaxFullRateLength = 20;  // seconds
 inline constexpr int kLongRate = kSampleRate / 2;
 
 struct SoundFrame {

@@ -38,7 +38,7 @@ namespace {
 
 using JobPtr = std::shared_ptr<SoundData::Job>;
 
-constexpr float kMusic = 40;  // seconds; longer sounds are music, background noises are shorter
+constexpr float kMinMusicLength = 40;  // seconds; background noises are shorter
 
 // The threads that make sounds. A piece of music takes a while and much memory. So only the first thread makes music,
 // one piece at a time, and other sounds never have to wait for it.
@@ -157,7 +157,7 @@ void SoundClip::Prepare() {
     job_ = std::make_shared<SoundData::Job>();
     job_->work = std::packaged_task<Recording()>(make_);
     job_->result = job_->work.get_future().share();
-    job_->is_long = length_ > kMusic;
+    job_->is_long = length_ > kMinMusicLength;
     last_job_ = job_;
     TheJobQueue().Add(job_, false);
 }

@@ -37,7 +37,7 @@ public:
 
     const std::string& Name() const { return name_; }
     float Length() const { return length_; }  // in seconds
-    bool IsLong() const { return length_ > kLong; }
+    bool IsLong() const { return length_ > kMaxFullRateLength; }
     // The name that a piece shares with its twins (see Score::twin), or "" for most sounds. A loop that starts while
     // another piece of its family plays takes over that piece's position.
     const std::string& Family() const { return family_; }

@@ -9,7 +9,7 @@ struct NamedColor {
     std::string_view name;
     uint32_t rgb;
 };
-constexpr NamedColor kNamed[] = {
+constexpr NamedColor kNamedColors[] = {
     {"white", 0xffffff},  {"black", 0x000000},  {"red", 0xff0000},    {"green", 0x008000}, {"blue", 0x0000ff},
     {"yellow", 0xffff00}, {"orange", 0xffa500}, {"purple", 0x800080}, {"grey", 0x808080},  {"gray", 0x808080},
 };
@@ -22,7 +22,7 @@ Color FromRgba(uint32_t rgba) {
 }  // namespace
 
 std::optional<Color> ParseColor(std::string_view text) {
-    for (const NamedColor& named : kNamed)
+    for (const NamedColor& named : kNamedColors)
         if (text == named.name) return FromRgba(named.rgb << 8 | 255);
     if (!text.starts_with('#')) return std::nullopt;
 

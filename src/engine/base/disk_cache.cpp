@@ -21,9 +21,9 @@ std::string BuildName() {
 }
 
 std::string Compressed(std::string_view bytes) {
-    constexpr int kQuick = 3;
+    constexpr int kCompressionLevel = 3;
     std::string packed(ZSTD_compressBound(bytes.size()), '\0');
-    const size_t size = ZSTD_compress(packed.data(), packed.size(), bytes.data(), bytes.size(), kQuick);
+    const size_t size = ZSTD_compress(packed.data(), packed.size(), bytes.data(), bytes.size(), kCompressionLevel);
     packed.resize(ZSTD_isError(size) ? 0 : size);
     return packed;
 }

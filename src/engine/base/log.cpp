@@ -32,12 +32,12 @@ std::string_view ColorOf(std::string_view channel) {
 // Returns whether the same problem was reported a moment ago, and remembers this report. If all were printed, code that
 // fails in each frame, or tries again every few seconds, would hide all other lines.
 bool WasJustReported(LogLevel level, std::string_view channel, std::string_view text) {
-    constexpr std::chrono::seconds kMoment{10};
+    constexpr std::chrono::seconds kMinRepeatInterval{10};
     static auto* problems = new std::map<std::string, std::chrono::steady_clock::time_point>;
     if (level == LogLevel::Info) problems->clear();  // it may say that a problem is over, which can then occur again
     if (level < LogLevel::Warning) return false;
     const auto now = std::chrono::steady_clock::now();
-    std::erase_if(*problems, [&](const auto& line) { return now - line.second > kMoment; });
+    std::erase_if(*problems, [&](const auto& line) { return now - line.second > kMinRepeatInterval; });
     return !problems->insert_or_assign(std::string(channel) + ": " + std::string(text), now).second;
 }
 

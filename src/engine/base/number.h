@@ -14,12 +14,12 @@ void LogNotFinite();
 template <std::integral I = int, std::floating_point F>
 I ToInt(F value) {
     using Limits = std::numeric_limits<I>;
-    constexpr F kAbove = F(Limits::max() / 2 + 1) * 2;  // the first value too large; max() itself may not be exact in F
+    constexpr F kFirstTooLarge = F(Limits::max() / 2 + 1) * 2;  // max() itself may not be exact in F
     if (!std::isfinite(value)) {
         LogNotFinite();
         return 0;
     }
-    if (value >= kAbove) return Limits::max();
+    if (value >= kFirstTooLarge) return Limits::max();
     if (value <= F(Limits::min())) return Limits::min();
     return static_cast<I>(value);
 }

@@ -113,19 +113,19 @@ std::string Replace(std::string_view text, std::string_view what, std::string_vi
 // ---- Characters ----
 
 char32_t NextCharacter(std::string_view text, size_t& place) {
-    constexpr char32_t kBroken = 0xFFFD;
+    constexpr char32_t kReplacementCharacter = 0xFFFD;
     const auto lead = static_cast<unsigned char>(text[place++]);
     if (lead < 0x80) return lead;
     const int more = lead >= 0xF0 ? 3 : lead >= 0xE0 ? 2 : 1;
-    if (lead < 0xC2 || lead > 0xF4) return kBroken;
+    if (lead < 0xC2 || lead > 0xF4) return kReplacementCharacter;
     char32_t character = lead & (0x3F >> more);
     for (int i = 0; i < more; ++i) {
-        if (place == text.size() || (text[place] & 0xC0) != 0x80) return kBroken;
+        if (place == text.size() || (text[place] & 0xC0) != 0x80) return kReplacementCharacter;
         character = character << 6 | (text[place++] & 0x3F);
     }
-    constexpr char32_t kLeast[] = {0, 0x80, 0x800, 0x10000};
+    constexpr char32_t kMinCharacter[] = {0, 0x80, 0x800, 0x10000};
     const bool surrogate = character >= 0xD800 && character < 0xE000;
-    return character < kLeast[more] || character > 0x10FFFF || surrogate ? kBroken : character;
+    return character < kMinCharacter[more] || character > 0x10FFFF || surrogate ? kReplacementCharacter : character;
 }
 
 namespace {

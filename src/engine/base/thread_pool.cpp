@@ -32,7 +32,7 @@ class Threads {
 public:
     Threads() {
         const int cores = int(std::thread::hardware_concurrency());
-        for (int i = 1; i < std::clamp(cores, 1, kMost); ++i) threads_.emplace_back([this] { Work(); });
+        for (int i = 1; i < std::clamp(cores, 1, kMaxThreads); ++i) threads_.emplace_back([this] { Work(); });
     }
     ~Threads() {
         {
@@ -70,14 +70,14 @@ public:
 private:
     using Time = std::chrono::steady_clock;
     using Milliseconds = std::chrono::duration<double, std::milli>;
-    static constexpr int kMost = 16;
-    static constexpr Milliseconds kSoon{7};  // of the 16 that a frame has at 60 frames a second
+    static constexpr int kMaxThreads = 16;
+    static constexpr Milliseconds kTargetTime{7};  // of the 16 that a frame has at 60 frames a second
 
-    // Estimates how many helpers it takes to finish within kSoon. Returns kMost if that time is already over.
+    // Estimates how many helpers it takes to finish in time. Returns kMaxThreads if it is too late for that.
     static int HelpersToBeDoneSoon(const Batch& batch, int helpers, Milliseconds spent) {
         const int done = std::min(batch.next.load(std::memory_order_relaxed), batch.pieces);
         const Milliseconds left = spent * (1 + helpers) * (batch.pieces - done) / done;
-        return spent < kSoon ? int(std::min(left / (kSoon - spent), double(kMost))) : kMost;
+        return spent < kTargetTime ? int(std::min(left / (kTargetTime - spent), double(kMaxThreads))) : kMaxThreads;
     }
 
     Batch* Find() const {

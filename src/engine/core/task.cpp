@@ -12,12 +12,12 @@
 namespace engine {
 
 void* frame_pool::Refill(size_t lines) {
-    constexpr size_t kBlock = 64 * 1024;
+    constexpr size_t kBlockBytes = 64 * 1024;
     const size_t size = lines * kLine;
-    char* block = static_cast<char*>(::operator new(kBlock, std::align_val_t(kLine)));
+    char* block = static_cast<char*>(::operator new(kBlockBytes, std::align_val_t(kLine)));
     // Returns the first part of the block for a coroutine frame. The others join the free list last to first, so that
     // they are used in order of address.
-    for (size_t offset = (kBlock / size - 1) * size; offset > 0; offset -= size) GiveBack(block + offset, size);
+    for (size_t offset = (kBlockBytes / size - 1) * size; offset > 0; offset -= size) GiveBack(block + offset, size);
     return block;
 }
 
@@ -71,9 +71,9 @@ void MakeReady(WaitEntry& entry) {
 }
 
 void MakeRecords() {
-    constexpr int kBlock = 256;  // records allocated at once, so that they don't lie between coroutine frames
-    auto* block = new Record[kBlock];
-    for (int i = kBlock; i-- > 0;) block[i].next_free = std::exchange(The().free_records, &block[i]);
+    constexpr int kRecordsPerBlock = 256;  // allocated at once, so that they don't lie between coroutine frames
+    auto* block = new Record[kRecordsPerBlock];
+    for (int i = kRecordsPerBlock; i-- > 0;) block[i].next_free = std::exchange(The().free_records, &block[i]);
 }
 
 void Begin(Promise& promise, Component* owner, Component* sponsor, List<Record>& list) {
@@ -302,8 +302,8 @@ void RunFrameWaits() {
 
     PollAll(false);
     // Each round ends the next pause of a hurried sequence. Otherwise fifty short pauses would still take fifty frames.
-    constexpr int kRounds = 8;
-    for (int round = 0; round < kRounds && AnyHurried(); ++round) PollAll(true);
+    constexpr int kMaxRounds = 8;
+    for (int round = 0; round < kMaxRounds && AnyHurried(); ++round) PollAll(true);
 }
 
 void RunQueue(WaitQueue& queue) {

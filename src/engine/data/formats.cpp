@@ -59,10 +59,10 @@ public:
         if (id != std::string::npos) problem_.erase(0, id + 2);
         // What was "last read" may begin with a long comment. Its end is enough to find the place.
         constexpr std::string_view kRead = "last read: '";
-        constexpr size_t kShown = 80;
+        constexpr size_t kMaxShownCharacters = 80;
         const size_t read = problem_.find(kRead), begin = read + kRead.size();
-        if (read != std::string::npos && problem_.size() > begin + kShown)
-            problem_.replace(begin, problem_.size() - begin - kShown, "...");
+        if (read != std::string::npos && problem_.size() > begin + kMaxShownCharacters)
+            problem_.replace(begin, problem_.size() - begin - kMaxShownCharacters, "...");
         return false;
     }
 

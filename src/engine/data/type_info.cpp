@@ -137,9 +137,9 @@ bool TypeInfo::IsA(const TypeInfo& base) const {
 }
 
 std::string TypeInfo::NoSuchFieldMessage() const {
-    constexpr size_t kMost = 12;  // more names would hide what is wrong
+    constexpr size_t kMaxListedNames = 12;  // more names would hide what is wrong
     std::string text = name_ + " has no such field";
-    if (fields_.size() > kMost) return text;
+    if (fields_.size() > kMaxListedNames) return text;
     const char* before = ", only ";
     for (const Field& field : fields_) text += std::exchange(before, ", ") + std::string(field.key);
     return text;

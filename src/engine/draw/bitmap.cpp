@@ -145,7 +145,7 @@ Bitmap Enlarged(const Bitmap& source, int width, int height) {
     // edges sharp, without halos beside them.
     const Bitmap soft = Scaled(source, width, height, SoftKernel);
     const int reach = std::max(1, int(std::ceil(0.75f * float(width) / float(source.width))));
-    constexpr float kPush = 2.5f;
+    constexpr float kSharpening = 2.5f;
     struct Around {
         Floats low, high, sum;
     };
@@ -180,7 +180,7 @@ Bitmap Enlarged(const Bitmap& source, int width, int height) {
         for (int x = 0; x < width; ++x) {
             const Around around = gather([&](int i) -> const Around& { return row(i)[x]; }, y, height);
             const Floats pixel = Unpack(soft.Row(y)[x]);
-            Floats pushed = pixel + (pixel - around.sum / area) * kPush;
+            Floats pushed = pixel + (pixel - around.sum / area) * kSharpening;
             pushed = pushed < around.low ? around.low : pushed;
             pushed = pushed > around.high ? around.high : pushed;
             result.Row(y)[x] = Pack(pushed);

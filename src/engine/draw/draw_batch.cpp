@@ -209,17 +209,17 @@ void DrawBatch::PushEdge(Vec2 from, Vec2 to, Vec2 inside) {
 }
 
 void DrawBatch::Narrow(Clip& clip, Vec2 from, Vec2 to, Vec2 inside) {
-    constexpr float kStraight = 0.01f;
+    constexpr float kAxisTolerance = 0.01f;
     Bounds& area = clip.area;
-    if (std::abs(from.x - to.x) < kStraight && std::abs(from.y - to.y) < kStraight) {
+    if (std::abs(from.x - to.x) < kAxisTolerance && std::abs(from.y - to.y) < kAxisTolerance) {
         area.right = area.left;  // a line without a length hides everything
-    } else if (std::abs(from.x - to.x) < kStraight) {
+    } else if (std::abs(from.x - to.x) < kAxisTolerance) {
         const float x = std::round(from.x);
         if (inside.x > from.x)
             area.left = std::max(area.left, x);
         else
             area.right = std::min(area.right, x);
-    } else if (std::abs(from.y - to.y) < kStraight) {
+    } else if (std::abs(from.y - to.y) < kAxisTolerance) {
         const float y = std::round(from.y);
         if (inside.y > from.y)
             area.top = std::max(area.top, y);
@@ -234,18 +234,18 @@ void DrawBatch::Narrow(Clip& clip, Vec2 from, Vec2 to, Vec2 inside) {
 
 // Hides what lies outside of an edge through the point `on`. Inside, things fade in over the first `soft` pixels.
 void DrawBatch::AddEdge(Clip& clip, Vec2 on, Vec2 inward, float soft) {
-    constexpr float kStraight = 0.99999f;
+    constexpr float kMinAxisCosine = 0.99999f;
     edges_.push_back({inward.x, inward.y, Dot(on, inward), soft});
     ++clip.edges;
     Bounds& clear = clip.clear;
     const Vec2 full = on + inward * soft;
-    if (inward.x > kStraight)
+    if (inward.x > kMinAxisCosine)
         clear.left = std::max(clear.left, full.x);
-    else if (inward.x < -kStraight)
+    else if (inward.x < -kMinAxisCosine)
         clear.right = std::min(clear.right, full.x);
-    else if (inward.y > kStraight)
+    else if (inward.y > kMinAxisCosine)
         clear.top = std::max(clear.top, full.y);
-    else if (inward.y < -kStraight)
+    else if (inward.y < -kMinAxisCosine)
         clear.bottom = std::min(clear.bottom, full.y);
     else
         clear.right = clear.left - 1;  // a slanted edge may cross any rectangle, so none counts as clear

@@ -67,11 +67,11 @@ private:
         size_t edges;  // number of edges that apply: its own, and those of the clips around it
     };
     struct Polygon {  // convex
-        static constexpr int kMost = 48;
-        std::array<SDL_Vertex, kMost> corners;
+        static constexpr int kMaxCorners = 48;
+        std::array<SDL_Vertex, kMaxCorners> corners;
         int count = 0;
         void Add(const SDL_Vertex& corner) {
-            if (count < kMost) corners[size_t(count++)] = corner;
+            if (count < kMaxCorners) corners[size_t(count++)] = corner;
         }
     };
 

@@ -35,7 +35,7 @@ constexpr const char* kEmoji = "Noto Color Emoji";
 // Fallbacks for characters that neither the family nor the emoji font has. Those that are open already come first, then
 // the others in this order, then all other faces of Noto Sans, then whatever the system would use. These are PostScript
 // names: names of families may be translated.
-constexpr std::string_view kOthers[] = {"NotoSans-Regular", "NotoSansCJKjp-Regular", "WenQuanYiMicroHei"};
+constexpr std::string_view kFallbackFaces[] = {"NotoSans-Regular", "NotoSansCJKjp-Regular", "WenQuanYiMicroHei"};
 
 constexpr uint16_t kNoFace = 0xffff;
 constexpr float kEmojiScale = 0.86f;  // size of emoji in text: about as tall as a capital with its accents
@@ -212,8 +212,8 @@ struct Fonts::Faces {
             FcChar8* text = nullptr;
             if (FcPatternGetString(font, FC_POSTSCRIPT_NAME, 0, &text) != FcResultMatch) continue;
             const std::string_view name = reinterpret_cast<char*>(text);
-            const auto place = size_t(std::ranges::find(kOthers, name) - kOthers);
-            if (place < std::size(kOthers) || name.starts_with("NotoSans")) closed.emplace(place, font);
+            const auto place = size_t(std::ranges::find(kFallbackFaces, name) - kFallbackFaces);
+            if (place < std::size(kFallbackFaces) || name.starts_with("NotoSans")) closed.emplace(place, font);
         }
         FcFontSetDestroy(fonts);
         FcObjectSetDestroy(properties);
@@ -254,12 +254,12 @@ struct Fonts::Faces {
         hb_buffer_add_utf8(buffer, text.data(), int(text.size()), unsigned(from), int(to - from));
         hb_buffer_guess_segment_properties(buffer);
         const bool backwards = HB_DIRECTION_IS_BACKWARD(hb_buffer_get_direction(buffer));
-        // No ligatures: a text that appears letter by letter needs a glyph for each character.
-        static constexpr hb_feature_t kApart[] = {
+        // A text that appears letter by letter needs a glyph for each character.
+        static constexpr hb_feature_t kNoLigatures[] = {
             {HB_TAG('l', 'i', 'g', 'a'), 0, 0, HB_FEATURE_GLOBAL_END},
             {HB_TAG('c', 'l', 'i', 'g'), 0, 0, HB_FEATURE_GLOBAL_END},
         };
-        hb_shape(face.hb, buffer, kApart, 2);
+        hb_shape(face.hb, buffer, kNoLigatures, 2);
 
         unsigned count = 0;
         const hb_glyph_info_t* info = hb_buffer_get_glyph_infos(buffer, &count);

@@ -217,23 +217,23 @@ int Unfinished() {
 }
 
 void EvictUnseen(size_t most_bytes) {
-    constexpr uint64_t kOften = 60, kUnseen = 180;  // frames
-    // Bytes. Smaller pictures, such as signs, are freed last: they take little memory, and the player would miss them.
-    constexpr size_t kLarge = 512u << 10;
+    constexpr uint64_t kEvictionInterval = 60, kMinUnseenTime = 180;  // frames
+    // Smaller pictures, such as signs, are freed last: they take little memory, and the player would miss them.
+    constexpr size_t kLargePictureBytes = 512u << 10;
     static uint64_t due = 0;
     if (++drawn < due) return;
     // Running paint jobs may still read pictures that would be freed here.
     if (WorkersFor(Priority::Now).Unfinished() + WorkersFor(Priority::Later).Unfinished() > 0) return;
-    due = drawn + kOften;
+    due = drawn + kEvictionInterval;
     std::vector<PiecePtr> pictures = TheShelf().All();
     size_t bytes = BytesOf(pictures);
     if (bytes <= most_bytes) return;
     std::ranges::sort(pictures, {}, [](const PiecePtr& picture) {
-        return std::pair(picture->Bytes() < kLarge, picture->wanted.load());
+        return std::pair(picture->Bytes() < kLargePictureBytes, picture->wanted.load());
     });
     for (const PiecePtr& picture : pictures) {
         if (bytes <= most_bytes) return;
-        if (picture->Bytes() == 0 || picture->wanted + kUnseen > drawn) continue;
+        if (picture->Bytes() == 0 || picture->wanted + kMinUnseenTime > drawn) continue;
         bytes -= picture->Bytes();
         picture->Evict();
     }

@@ -14,11 +14,11 @@ struct Frame {
     bool upright;
 
     explicit Frame(const Corners& c) : corners(c) {
-        constexpr float kStraight = 0.01f;
+        constexpr float kAxisTolerance = 0.01f;
         width = Length(c[2] - c[1]);
         height = Length(c[0] - c[1]);
-        upright = std::abs(c[0].x - c[1].x) < kStraight && std::abs(c[2].x - c[3].x) < kStraight &&
-                  std::abs(c[1].y - c[2].y) < kStraight && std::abs(c[0].y - c[3].y) < kStraight;
+        upright = std::abs(c[0].x - c[1].x) < kAxisTolerance && std::abs(c[2].x - c[3].x) < kAxisTolerance &&
+                  std::abs(c[1].y - c[2].y) < kAxisTolerance && std::abs(c[0].y - c[3].y) < kAxisTolerance;
     }
 
     Vec2 At(float x, float y) const {
@@ -122,16 +122,17 @@ void AddStretched(DrawBatch& batch, const Region& region, const Frame& frame, co
 void PaintMask(DrawBatch& batch, ShapeMask mask, const Frame& frame, const Gradient& color, const Paint& paint,
                bool hollow = false) {
     // Wide shadows and glows are made from a small mask that is scaled up.
-    constexpr float kSoft = 24;  // texels: the greatest width of the fading part
+    constexpr float kMaxFadeWidth = 24;  // texels
     const bool is_soft = mask.Spread() > 0;
-    const float enlarged = is_soft ? std::max(mask.width / kSoft, 1.0f) : 1;
-    if (enlarged > 1) mask = {mask.kind, std::round(mask.radius / enlarged * 4) / 4, kSoft};
+    const float enlarged = is_soft ? std::max(mask.width / kMaxFadeWidth, 1.0f) : 1;
+    if (enlarged > 1) mask = {mask.kind, std::round(mask.radius / enlarged * 4) / 4, kMaxFadeWidth};
 
     // Rounded as in the key. Otherwise two masks could share a picture, but expect it in different sizes.
-    constexpr float kSteps = 8;
-    mask.radius = std::round(mask.radius * kSteps) / kSteps;
-    mask.width = std::round(mask.width * kSteps) / kSteps;
-    const PictureKey key{uint64_t(mask.kind), uint64_t(mask.radius * kSteps) << 32 | uint64_t(mask.width * kSteps)};
+    constexpr float kStepsPerTexel = 8;
+    mask.radius = std::round(mask.radius * kStepsPerTexel) / kStepsPerTexel;
+    mask.width = std::round(mask.width * kStepsPerTexel) / kStepsPerTexel;
+    const PictureKey key{uint64_t(mask.kind),
+                         uint64_t(mask.radius * kStepsPerTexel) << 32 | uint64_t(mask.width * kStepsPerTexel)};
     const Region region = batch.cache.Get(key, [&] { return Raster{mask.Draw()}; });
     const float corner = float(mask.Corner()), texels = 2 * corner + 1, spread = float(mask.Spread()) * enlarged;
     Stretch stretch{Stops(frame.width, spread, corner * enlarged, texels, enlarged),
@@ -274,8 +275,8 @@ void PaintSector(DrawBatch& batch, const Sprite& sprite, const Frame& frame, flo
 void PaintSprite(DrawBatch& batch, const Sprite& sprite, const Corners& corners, float scale, const Paint& paint) {
     const Frame frame(corners);
     const FillAmount& fill = paint.fill;
-    constexpr float kVisible = 0.5f / 255;
-    if (!sprite || paint.tint.a < kVisible || !(frame.width > 0.01f) || !(frame.height > 0.01f)) return;
+    constexpr float kMinVisibleAlpha = 0.5f / 255;
+    if (!sprite || paint.tint.a < kMinVisibleAlpha || !(frame.width > 0.01f) || !(frame.height > 0.01f)) return;
     if (fill.kind == FillAmount::Whole || fill.amount >= 1) return PaintWhole(batch, sprite, frame, scale, paint);
     if (!(fill.amount > 0)) return;
     if (fill.kind == FillAmount::Radial) return PaintSector(batch, sprite, frame, scale, paint);
@@ -347,8 +348,8 @@ void PaintPieces(DrawBatch& batch, const Sprite& sprite, Rasters::Version versio
             texels[i] = Vec2{piece[i].part.x * width, (1 - piece[i].part.y) * height};
         }
         // Each piece uses the picture in about the size at which the player sees it.
-        constexpr float kSharp = 0.9f;
-        const float shown = std::sqrt(area(place) / std::max(area(texels), 1e-6f)) * kSharp;
+        constexpr float kRelativeSize = 0.9f;
+        const float shown = std::sqrt(area(place) / std::max(area(texels), 1e-6f)) * kRelativeSize;
         const auto [region, size] =
             batch.rasters.Get(picture, width * shown, height * shown, Rasters::Fit::Halved, version);
         if (!region.texture) return;

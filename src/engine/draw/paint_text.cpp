@@ -10,8 +10,8 @@ namespace {
 enum class Layer { Underlay, Outline, Face };
 
 constexpr float kUnderlineDrop = 0.16f, kUnderlineWidth = 0.06f;  // in ems
-constexpr float kVisible = 0.5f / 255;                            // the least alpha that is drawn
-constexpr float kLargest = 320;                                   // pixels; glyphs aren't rasterised any larger
+constexpr float kMinVisibleAlpha = 0.5f / 255;                    // the least alpha that is drawn
+constexpr float kMaxGlyphSize = 320;                              // pixels
 
 // Rounds a size to quarters of a pixel, so that texts of nearly the same size share their glyphs.
 float Quarters(float pixels) {
@@ -20,8 +20,8 @@ float Quarters(float pixels) {
 
 // Returns the next larger of a few fixed sizes, for text that grows on screen: otherwise each frame needs new glyphs.
 float Near(float pixels) {
-    constexpr float kStep = 1.19f;
-    return std::pow(kStep, std::ceil(std::log(pixels) / std::log(kStep)));
+    constexpr float kSizeRatio = 1.19f;
+    return std::pow(kSizeRatio, std::ceil(std::log(pixels) / std::log(kSizeRatio)));
 }
 
 class TextPainter {
@@ -36,9 +36,9 @@ public:
           letters_(letters),
           scale_(Length(place.up)),
           grows_(!batch.rasters.patient && text.ChangesSize(scale_, batch.cache.FrameNumber())) {
-        constexpr float kStraight = 0.001f;
-        upright_ = !grows_ && std::abs(place.right.y) < kStraight && std::abs(place.up.x) < kStraight &&
-                   std::abs(place.right.x + place.up.y) < kStraight && place.right.x > 0;
+        constexpr float kAxisTolerance = 0.001f;
+        upright_ = !grows_ && std::abs(place.right.y) < kAxisTolerance && std::abs(place.up.x) < kAxisTolerance &&
+                   std::abs(place.right.x + place.up.y) < kAxisTolerance && place.right.x > 0;
     }
 
     void Draw(Layer layer) {
@@ -85,8 +85,9 @@ private:
             if (layer == Layer::Face) color = Color(1, 1, 1, color.a);
         }
         color.a *= stand.alpha;
-        const float wanted = look.size * scale_, size = std::min(grows_ ? Near(wanted) : Quarters(wanted), kLargest);
-        if (size < 1 || color.a * paint_.tint.a < kVisible) return;
+        const float wanted = look.size * scale_,
+                    size = std::min(grows_ ? Near(wanted) : Quarters(wanted), kMaxGlyphSize);
+        if (size < 1 || color.a * paint_.tint.a < kMinVisibleAlpha) return;
 
         Vec2 pen = stand.place * piece.at;
         if (layer == Layer::Underlay) pen += place_.Direction(style.underlay_offset);
@@ -163,7 +164,7 @@ private:
 
 void PaintText(DrawBatch& batch, const TextLayout& text, const Affine& place, const Paint& paint,
                int visible_characters, std::span<const LetterPose> letters) {
-    if (paint.tint.a < kVisible || Length(place.up) < 1e-4f) return;
+    if (paint.tint.a < kMinVisibleAlpha || Length(place.up) < 1e-4f) return;
     TextPainter painter(batch, text, place, paint, visible_characters, letters);
     const TextStyle& style = text.Style();
     if (style.underlay.a > 0) painter.Draw(Layer::Underlay);

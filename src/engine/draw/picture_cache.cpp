@@ -114,13 +114,13 @@ Bitmap Load(const Key& wanted) {
 
 Bitmap Get(const Key& wanted, const std::function<Bitmap()>& paint) {
     using Time = std::chrono::steady_clock;
-    constexpr std::chrono::milliseconds kLong(20);
+    constexpr std::chrono::milliseconds kMinPaintingTime(20);
     if (!SharedDiskCache().IsOpen()) return paint();
     if (Bitmap kept = Load(wanted)) return kept;
     const Time::time_point start = Time::now();
     Bitmap painted = paint();
     const bool fits = painted.width == wanted.width && painted.height == wanted.height;
-    if (fits && Time::now() - start > kLong)
+    if (fits && Time::now() - start > kMinPaintingTime)
         SharedDiskCache().Write(FileOf(wanted), std::string(Head(wanted).Bytes()) + Pack(painted));
     return painted;
 }

@@ -16,7 +16,7 @@
 namespace engine::rows {
 namespace {
 
-constexpr int kAtOnce = 4;
+constexpr int kLanes = 4;
 
 // Four pixels. In a struct, because functions for different registers can't pass plain vectors to each other.
 struct Words {
@@ -31,7 +31,7 @@ PART_OF_THEM Words Load(const uint32_t* pixels) {
     return {__builtin_convertvector(bytes, Words::Vector)};
 }
 PART_OF_THEM Words Same(uint32_t pixel) {
-    const uint32_t all[kAtOnce] = {pixel, pixel, pixel, pixel};
+    const uint32_t all[kLanes] = {pixel, pixel, pixel, pixel};
     return Load(all);
 }
 PART_OF_THEM void Store(uint32_t* pixels, const Words& words) {
@@ -82,7 +82,7 @@ template <Tint kind>
 PART_OF_THEM void BlendAs(uint32_t* target, const uint32_t* source, int count, uint32_t one, const uint32_t* tints) {
     Words tint = Same(one);
     int i = 0;
-    for (; i + kAtOnce <= count; i += kAtOnce) {
+    for (; i + kLanes <= count; i += kLanes) {
         uint64_t pairs[2];
         std::memcpy(pairs, source + i, sizeof pairs);
         if ((pairs[0] | pairs[1]) == 0) continue;
@@ -114,12 +114,12 @@ void Fill(uint32_t* target, int count, uint32_t color) {
     if (color >> 24 == 255) return void(std::fill_n(target, count, color));
     const Words top = Same(color);
     int i = 0;
-    for (; i + kAtOnce <= count; i += kAtOnce) Store(target + i, UpToWhite(Over(top, Load(target + i))));
+    for (; i + kLanes <= count; i += kLanes) Store(target + i, UpToWhite(Over(top, Load(target + i))));
     if (const int few = count - i; few > 0) StoreFew(target + i, few, UpToWhite(Over(top, LoadFew(target + i, few))));
 }
 
 uint32_t Tinted(uint32_t pixel, uint32_t tint) {
-    uint32_t all[kAtOnce];
+    uint32_t all[kLanes];
     Store(all, Multiply(Same(pixel), Same(tint)));
     return all[0];
 }
@@ -146,7 +146,7 @@ PART_OF_THEM Words Lanes(int a, int b, int c, int d) {
 
 // Loads two neighbouring pixels from each of two places.
 PART_OF_THEM Numbers Pairs(const uint32_t* first, const uint32_t* second) {
-    uint32_t both[kAtOnce];
+    uint32_t both[kLanes];
     std::memcpy(both, first, 8);
     std::memcpy(both + 2, second, 8);
     return {Numbers::Vector(Load(both).all)};
@@ -189,9 +189,9 @@ PART_OF_THEM void SampleUpright(const Walk& walk, int count, uint32_t* to) {
         const Numbers column = Between({Numbers::Vector(upper.all)}, {Numbers::Vector(lower.all)}, down);
         std::memcpy(columns + i * 4, &column, sizeof column);
     };
-    if (texels < kAtOnce) weigh(0, LoadFew(above, texels), LoadFew(below, texels));
-    for (int i = 0; i < texels && texels >= kAtOnce; i += kAtOnce) {
-        const int four = std::min(i, texels - kAtOnce);
+    if (texels < kLanes) weigh(0, LoadFew(above, texels), LoadFew(below, texels));
+    for (int i = 0; i < texels && texels >= kLanes; i += kLanes) {
+        const int four = std::min(i, texels - kLanes);
         weigh(four, Load(above + four), Load(below + four));
     }
     const auto pairs_at = [&](int first, int second) __attribute__((always_inline)) {
@@ -201,10 +201,10 @@ PART_OF_THEM void SampleUpright(const Walk& walk, int count, uint32_t* to) {
         return pairs;
     };
     Words right = Lanes(x, x + dx, x + 2 * dx, x + 3 * dx);
-    const auto steps = uint16_t(kAtOnce * dx);
-    for (int i = 0; i < count; i += kAtOnce) {
+    const auto steps = uint16_t(kLanes * dx);
+    for (int i = 0; i < count; i += kLanes) {
         StoreAcross(to + i, pairs_at(x, x + 2 * dx), pairs_at(x + dx, x + 3 * dx), right);
-        x += kAtOnce * dx;
+        x += kLanes * dx;
         right.all += steps;
     }
 }
@@ -222,14 +222,14 @@ PART_OF_THEM void SampleTurned(const Walk& walk, int count, uint32_t* to) {
     Words right = Lanes(x, x + dx, x + 2 * dx, x + 3 * dx), even = Lanes(y, y, y + 2 * dy, y + 2 * dy),
           odd = Lanes(y + dy, y + dy, y + 3 * dy, y + 3 * dy);
     int i = 0;
-    for (; i + kAtOnce <= count; i += kAtOnce) {
+    for (; i + kLanes <= count; i += kLanes) {
         for (const int row : {2, 3}) Prefetch(walk.At(x, y) + row * walk.width, 1);
         four(i, 1, 2, 3, right, even, odd);
-        x += kAtOnce * dx;
-        y += kAtOnce * dy;
-        right.all += uint16_t(kAtOnce * dx);
-        even.all += uint16_t(kAtOnce * dy);
-        odd.all += uint16_t(kAtOnce * dy);
+        x += kLanes * dx;
+        y += kLanes * dy;
+        right.all += uint16_t(kLanes * dx);
+        even.all += uint16_t(kLanes * dy);
+        odd.all += uint16_t(kLanes * dy);
     }
     // The last pixel is repeated, because those after it may lie outside the picture.
     if (const int last = count - i - 1; last >= 0)
@@ -251,8 +251,8 @@ void Sample(const Bitmap& picture, float u, float v, float du, float dv, int cou
     };
     // Returns how many steps stay between the same two rows, or 0 if the line leans too much for SampleUpright.
     const auto steps_in_row = [](const Walk& at) {
-        constexpr int kLittle = 64;
-        if (std::abs(at.dy) > at.dx / kLittle) return 0;
+        constexpr int kMinColumnsPerRow = 64;
+        if (std::abs(at.dy) > at.dx / kMinColumnsPerRow) return 0;
         const int below = at.y & (kOne - 1);
         return at.dy > 0 ? (kOne - 1 - below) / at.dy + 1 : below / -at.dy + 1;
     };
@@ -266,8 +266,8 @@ void Sample(const Bitmap& picture, float u, float v, float du, float dv, int cou
             edge.y = std::clamp(walk.y, 0, most_y);
             SampleTurned(edge, 1, to);
         } else if (const int in_row = walk.dy == 0 ? steps : std::min(steps_in_row(walk), steps);
-                   in_row >= std::min(steps, 2 * kAtOnce) && walk.dx > 0 &&
-                   int64_t(walk.dx) * (in_row + kRoom) < int64_t(kMostColumns - 4) * kOne) {
+                   in_row >= std::min(steps, 2 * kLanes) && walk.dx > 0 &&
+                   int64_t(walk.dx) * (in_row + kSparePixels) < int64_t(kMostColumns - 4) * kOne) {
             steps = in_row;
             SampleUpright(walk, steps, to);
         } else {

@@ -8,32 +8,33 @@
 namespace engine {
 namespace {
 
-constexpr float kEnlarged[] = {1.5f, 2, 3, 4, 6};  // scales of enlarged copies; beyond the last, drawing stretches them
-constexpr int kSmall = 256;                        // pixels; larger ones get no enlarged copies: drawing stretches them
+constexpr float kEnlargedScales[] = {1.5f, 2, 3, 4, 6};  // beyond the last, drawing stretches them
+constexpr int kMaxSmallSide = 256;                       // pixels; larger pictures get no enlarged copies
 
 bool IsSmall(const Bitmap& bitmap) {
-    return bitmap.width <= kSmall && bitmap.height <= kSmall;
+    return bitmap.width <= kMaxSmallSide && bitmap.height <= kMaxSmallSide;
 }
 
 // A soft picture has no edges anywhere, like a glow or a bank of mist. It looks the same at a quarter of its size.
-constexpr int kSoft = 4;
+constexpr int kReduction = 4;
 
 bool IsSoft(const Bitmap& bitmap) {
     // Of 255. Smaller differences can't be seen.
-    constexpr int kUnseen = 12;
-    if (std::min(bitmap.width, bitmap.height) <= 2 * kSoft) return false;  // too small to tell
-    for (int y = 0; y + kSoft < bitmap.height; y += kSoft)
-        for (int x = 0; x + kSoft < bitmap.width; x += kSoft) {
-            const uint32_t *above = bitmap.Row(y) + x, *below = bitmap.Row(y + kSoft) + x;
+    constexpr int kMaxDifference = 12;
+    if (std::min(bitmap.width, bitmap.height) <= 2 * kReduction) return false;  // too small to tell
+    for (int y = 0; y + kReduction < bitmap.height; y += kReduction)
+        for (int x = 0; x + kReduction < bitmap.width; x += kReduction) {
+            const uint32_t *above = bitmap.Row(y) + x, *below = bitmap.Row(y + kReduction) + x;
             for (int shift = 0; shift < 32; shift += 8) {
                 const auto part = [shift](uint32_t pixel) { return int(pixel >> shift & 255); };
-                for (int down = 0; down < kSoft; ++down) {
-                    const int left = part(above[0]) * (kSoft - down) + part(below[0]) * down;
-                    const int right = part(above[kSoft]) * (kSoft - down) + part(below[kSoft]) * down;
+                for (int down = 0; down < kReduction; ++down) {
+                    const int left = part(above[0]) * (kReduction - down) + part(below[0]) * down;
+                    const int right = part(above[kReduction]) * (kReduction - down) + part(below[kReduction]) * down;
                     const uint32_t* row = bitmap.Row(y + down) + x;
-                    for (int across = 0; across < kSoft; ++across) {
-                        const int smooth = left * (kSoft - across) + right * across;
-                        if (std::abs(part(row[across]) * kSoft * kSoft - smooth) > kUnseen * kSoft * kSoft)
+                    for (int across = 0; across < kReduction; ++across) {
+                        const int smooth = left * (kReduction - across) + right * across;
+                        if (std::abs(part(row[across]) * kReduction * kReduction - smooth) >
+                            kMaxDifference * kReduction * kReduction)
                             return false;
                     }
                 }
@@ -58,14 +59,14 @@ SDL_Point SizeFor(const Bitmap& bitmap, float width, float height, Rasters::Fit 
     if (fit == Rasters::Fit::Halved) return HalvedSize(bitmap, scale);
     if (scale > 1) {
         if (!IsSmall(bitmap)) return {bitmap.width, bitmap.height};
-        return Times(bitmap, *std::lower_bound(std::begin(kEnlarged), std::end(kEnlarged) - 1, scale));
+        return Times(bitmap, *std::lower_bound(std::begin(kEnlargedScales), std::end(kEnlargedScales) - 1, scale));
     }
     if (fit == Rasters::Fit::Exact)
         return {std::max(int(std::lround(width)), 1), std::max(int(std::lround(height)), 1)};
     if (!IsSmall(bitmap)) return HalvedSize(bitmap, scale);
-    constexpr float kStep = 0.7f;
+    constexpr float kSizeRatio = 0.7f;
     float near = 1;
-    while (near * kStep > scale && near > 1.0f / 64) near *= kStep;
+    while (near * kSizeRatio > scale && near > 1.0f / 64) near *= kSizeRatio;
     return Times(bitmap, near);
 }
 
@@ -94,8 +95,8 @@ Rastered Rasters::Get(const Sprite::Picture& picture, float width, float height,
         return Get(*picture.small, width, height, fit, version);
     const Bitmap& bitmap = picture.Pixels();
     SDL_Point size = SizeFor(bitmap, width, height, fit);
-    if ((fit == Fit::Near || size.x > bitmap.width) && size.x > bitmap.width / kSoft && IsSoft(picture))
-        size = {bitmap.width / kSoft, bitmap.height / kSoft};
+    if ((fit == Fit::Near || size.x > bitmap.width) && size.x > bitmap.width / kReduction && IsSoft(picture))
+        size = {bitmap.width / kReduction, bitmap.height / kReduction};
     const PictureKey key = KeyOf(picture, size, version);
     if (const Region* known = cache_.Find(key)) return {*known, size};
 
@@ -105,8 +106,8 @@ Rastered Rasters::Get(const Sprite::Picture& picture, float width, float height,
     if (patient || is_simple || (IsSmall(bitmap) && !is_larger)) return {Place(key, bitmap, size, version), size};
 
     // A reduced size is only made if it is needed repeatedly: a picture that grows needs another one in each frame.
-    // Enlarged pictures have only a few sizes (kEnlarged), so these are made in any case.
-    constexpr int kOften = 4;
+    // Enlarged pictures have only a few sizes (kEnlargedScales), so these are made in any case.
+    constexpr int kMinRequests = 4;
     if (!requests_.contains(key)) DropOldRequests();
     SizeRequest& request = requests_[key];
     request.times = request.last_frame + 1 >= cache_.FrameNumber() ? request.times + 1 : 1;
@@ -116,7 +117,7 @@ Rastered Rasters::Get(const Sprite::Picture& picture, float width, float height,
         requests_.erase(key);
         return {region, size};
     }
-    if (!request.job && (is_larger || request.times >= kOften))
+    if (!request.job && (is_larger || request.times >= kMinRequests))
         request.job =
             PaintQueue::Make([pixels = picture.pixels, size, version] { return Made(pixels.Get(), size, version); },
                              PaintQueue::Priority::Later);
@@ -131,8 +132,9 @@ bool Rasters::IsSoft(const Sprite::Picture& picture) {
 
 // Removes old requests. Otherwise, sizes that were made too late to be shown would stay here for ever.
 void Rasters::DropOldRequests() {
-    constexpr uint64_t kOld = 600;  // frames
-    std::erase_if(requests_, [&](const auto& entry) { return entry.second.last_frame + kOld < cache_.FrameNumber(); });
+    constexpr uint64_t kMaxRequestAge = 600;  // frames
+    std::erase_if(requests_,
+                  [&](const auto& entry) { return entry.second.last_frame + kMaxRequestAge < cache_.FrameNumber(); });
 }
 
 Region Rasters::Place(const PictureKey& key, const Bitmap& bitmap, SDL_Point size, Version version) {

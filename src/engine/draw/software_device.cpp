@@ -12,7 +12,7 @@ namespace engine {
 namespace {
 
 constexpr int kTileWidth = 128, kTileHeight = 64;
-constexpr float kNear = 1.0f / 64;  // texels; smaller distances make no difference
+constexpr float kTexelTolerance = 1.0f / 64;  // texels
 
 uint32_t Pack(SDL_Color c) {
     return uint32_t(c.a) << 24 | uint32_t(c.r) << 16 | uint32_t(c.g) << 8 | c.b;
@@ -58,7 +58,7 @@ struct SoftwareDevice::Pixels {
 
     // Returns whether everything between these texels is known to be opaque.
     bool IsSolid(float left, float top, float right, float bottom) const {
-        if (right - left < kNear && bottom - top < kNear) return IsSolidAround(int(left), int(top));
+        if (right - left < kTexelTolerance && bottom - top < kTexelTolerance) return IsSolidAround(int(left), int(top));
         return std::ranges::any_of(solid, [&](const SDL_Rect& part) {
             return left >= float(part.x) + 0.5f && top >= float(part.y) + 0.5f &&
                    right <= float(part.x + part.w) - 0.5f && bottom <= float(part.y + part.h) - 0.5f;
@@ -182,14 +182,15 @@ void SoftwareDevice::Note(Corners v, const Pixels& pixels) {
 
     // If the fourth corner's texel or tint doesn't fit the slopes of the other three, two triangles are drawn.
     if (v.size() == 4) {
-        constexpr float kNear = 0.2f, kNearTint = 1.5f;
+        constexpr float kMaxTexelError = 0.2f, kMaxTintError = 1.5f;
         const auto fits = [&](const SDL_Vertex& d) {
             const float x = d.position.x, y = d.position.y;
-            if (std::abs(piece.u(x, y) - u(d)) > kNear || std::abs(piece.v(x, y) - w(d)) > kNear) return false;
-            return piece.one_color || (std::abs(piece.tint[0](x, y) - float(d.color.b)) < kNearTint &&
-                                       std::abs(piece.tint[1](x, y) - float(d.color.g)) < kNearTint &&
-                                       std::abs(piece.tint[2](x, y) - float(d.color.r)) < kNearTint &&
-                                       std::abs(piece.tint[3](x, y) - float(d.color.a)) < kNearTint);
+            if (std::abs(piece.u(x, y) - u(d)) > kMaxTexelError || std::abs(piece.v(x, y) - w(d)) > kMaxTexelError)
+                return false;
+            return piece.one_color || (std::abs(piece.tint[0](x, y) - float(d.color.b)) < kMaxTintError &&
+                                       std::abs(piece.tint[1](x, y) - float(d.color.g)) < kMaxTintError &&
+                                       std::abs(piece.tint[2](x, y) - float(d.color.r)) < kMaxTintError &&
+                                       std::abs(piece.tint[3](x, y) - float(d.color.a)) < kMaxTintError);
         };
         if (!fits(v[2]) || !fits(v[3])) {
             const SDL_Vertex other[] = {v[0], v[2], v[3]};
@@ -269,7 +270,7 @@ void SoftwareDevice::DrawTiles() {
 void SoftwareDevice::DrawTile(Tile& tile) {
     const Area changed = NoteShown(tile);
     tile.changed.Include(changed);
-    if (tile.times >= Tile::kOften) {
+    if (tile.times >= Tile::kMinTimesDrawn) {
         tile.times = 0;
         if (const size_t still = std::exchange(tile.still, SIZE_MAX); still > std::max<size_t>(tile.in_ground, 1))
             return GrowGround(tile, still);
@@ -287,7 +288,7 @@ void SoftwareDevice::DrawTile(Tile& tile) {
 // Compares the pieces of a tile with those that the canvas shows. Returns the part where they differ, and notes how
 // many of the lowest have stayed the same.
 SoftwareDevice::Area SoftwareDevice::NoteShown(Tile& tile) {
-    const bool is_new = std::exchange(tile.shown_hash, tile.hash) == Tile::kNever;
+    const bool is_new = std::exchange(tile.shown_hash, tile.hash) == Tile::kNoHash;
     std::vector<Shown>& before = tile.shown;
     const size_t old_count = before.size(), count = tile.pieces.size(), fewer = std::min(old_count, count);
     const auto hash = [&](size_t i) { return pieces_[tile.pieces[i]].hash; };
@@ -351,10 +352,11 @@ void SoftwareDevice::DrawUpright(const Piece& piece, const Area& part) {
     const int count = part.right - part.left;
     const float width = float(piece.area.right - piece.area.left), middle = float(part.left) + 0.5f;
     const float column = piece.u(middle, 0) - 0.5f;
-    const bool one_texel = std::abs(piece.u.dx) * width < kNear && piece.OneColorInRow() && !piece.shines;
-    const bool own_size = std::abs(piece.u.dx - 1) * width < kNear && std::abs(column - std::round(column)) < kNear &&
-                          column > -0.5f && column + float(count) < float(picture.width) + 0.5f;
-    uint32_t sampled[kTileWidth + rows::kRoom];
+    const bool one_texel = std::abs(piece.u.dx) * width < kTexelTolerance && piece.OneColorInRow() && !piece.shines;
+    const bool own_size = std::abs(piece.u.dx - 1) * width < kTexelTolerance &&
+                          std::abs(column - std::round(column)) < kTexelTolerance && column > -0.5f &&
+                          column + float(count) < float(picture.width) + 0.5f;
+    uint32_t sampled[kTileWidth + rows::kSparePixels];
     float sampled_at = -1e9f;
     const bool copied = own_size && piece.one_color && piece.first_tint == rows::kWhite && IsSolid(piece, part);
     for (int y = part.top; y < part.bottom; ++y) {
@@ -362,7 +364,7 @@ void SoftwareDevice::DrawUpright(const Piece& piece, const Area& part) {
         const float v = piece.v(0, float(y) + 0.5f), row = v - 0.5f;
         if (one_texel) {
             FillRow(piece, y, part.left, count);
-        } else if (own_size && std::abs(row - std::round(row)) < kNear && row > -0.5f &&
+        } else if (own_size && std::abs(row - std::round(row)) < kTexelTolerance && row > -0.5f &&
                    row < float(picture.height) - 0.5f) {  // in a very flat piece, the row can lie outside the picture
             const uint32_t* source = picture.Row(int(std::round(row))) + int(std::round(column));
             rows::Prefetch(source + picture.width, count);
@@ -372,7 +374,7 @@ void SoftwareDevice::DrawUpright(const Piece& piece, const Area& part) {
                 BlendRow(piece, y, part.left, count, source);
         } else {
             // Rows that show the same texels, as in a stretched part, are sampled once.
-            if (std::abs(v - sampled_at) > kNear) {
+            if (std::abs(v - sampled_at) > kTexelTolerance) {
                 rows::Sample(picture, piece.u(middle, 0), v, piece.u.dx, 0, count, sampled);
                 sampled_at = v;
             }
@@ -382,7 +384,7 @@ void SoftwareDevice::DrawUpright(const Piece& piece, const Area& part) {
 }
 
 void SoftwareDevice::DrawTurned(const Piece& piece, const Area& part) {
-    const bool one_texel = std::max(std::abs(piece.u.dx), std::abs(piece.v.dx)) * kTileWidth < kNear &&
+    const bool one_texel = std::max(std::abs(piece.u.dx), std::abs(piece.v.dx)) * kTileWidth < kTexelTolerance &&
                            piece.OneColorInRow() && !piece.shines;
     for (int y = part.top; y < part.bottom; ++y) {
         const float middle = float(y) + 0.5f;
@@ -403,7 +405,7 @@ void SoftwareDevice::DrawTurned(const Piece& piece, const Area& part) {
             continue;
         }
         const float x = float(first) + 0.5f;
-        uint32_t sampled[kTileWidth + rows::kRoom];
+        uint32_t sampled[kTileWidth + rows::kSparePixels];
         rows::Sample(piece.pixels->bitmap, piece.u(x, middle), piece.v(x, middle), piece.u.dx, piece.v.dx, count,
                      sampled);
         BlendRow(piece, y, first, count, sampled);
@@ -413,7 +415,7 @@ void SoftwareDevice::DrawTurned(const Piece& piece, const Area& part) {
 // Fills a row of a plain area.
 void SoftwareDevice::FillRow(const Piece& piece, int y, int from, int count) {
     const float x = float(from) + float(count) / 2, middle = float(y) + 0.5f;
-    uint32_t texel[1 + rows::kRoom];
+    uint32_t texel[1 + rows::kSparePixels];
     rows::Sample(piece.pixels->bitmap, piece.u(x, middle), piece.v(x, middle), 0, 0, 1, texel);
     rows::Fill(canvas_.Row(y) + from, count, rows::Tinted(texel[0], piece.TintAt(x, middle)));
 }
@@ -423,7 +425,7 @@ void SoftwareDevice::BlendRow(const Piece& piece, int y, int from, int count, co
     const float x = float(from) + 0.5f, middle = float(y) + 0.5f;
     if (piece.OneColorInRow())
         return rows::Blend(target, source, count, piece.TintAt(float(from) + float(count) / 2, middle));
-    uint32_t tints[kTileWidth + rows::kRoom];
+    uint32_t tints[kTileWidth + rows::kSparePixels];
     for (int i = 0; i < count; ++i) tints[i] = piece.TintAt(x + float(i), middle);
     rows::Blend(target, source, count, rows::kWhite, tints);
 }

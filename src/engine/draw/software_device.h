@@ -73,8 +73,8 @@ private:
 
         uint32_t TintAt(float x, float y) const;
         bool OneColorInRow() const {  // or the tint changes too little within a tile to be seen
-            constexpr float kSame = 0.004f;
-            return one_color || std::ranges::all_of(tint, [](const Slope& s) { return std::abs(s.dx) < kSame; });
+            constexpr float kMaxTintStep = 0.004f;
+            return one_color || std::ranges::all_of(tint, [](const Slope& s) { return std::abs(s.dx) < kMaxTintStep; });
         }
     };
 
@@ -86,15 +86,15 @@ private:
         Area area;
         std::vector<uint32_t> pieces;
         uint64_t hash = 0;  // a hash of all pieces in the tile
-        static constexpr uint64_t kNever = ~0ull;
-        uint64_t shown_hash = kNever;
+        static constexpr uint64_t kNoHash = ~0ull;
+        uint64_t shown_hash = kNoHash;
         std::vector<Shown> shown;
         Area changed{};  // the part that has changed since the previous frame
 
         // The lowest pieces are cached as one picture (`ground`), once they have stayed the same while the tile was
         // drawn a few times. `in_ground`: how many are in it; `still`: how many have stayed the same; `times`: how
         // often the tile was drawn meanwhile.
-        static constexpr int kOften = 4;
+        static constexpr int kMinTimesDrawn = 4;
         Bitmap ground;
         size_t in_ground = 0, still = SIZE_MAX;
         int times = 0;

@@ -146,10 +146,10 @@ Sprite::Picture Painted(std::string_view name) {
 }
 
 Sprite::Picture Changed(const Sprite::Picture& plain, const PictureLook& look) {
-    constexpr float kSmall = 256;  // pixels; smaller pictures are changed at once, which takes only a moment
+    constexpr float kMaxImmediateSize = 256;  // pixels; changing such a picture takes only a moment
     const float rim = float(2 * look.Rim());
     const Vec2 size = plain.size + Vec2{rim, rim};
-    if (plain.IsReady() && std::max(size.x, size.y) <= kSmall)
+    if (plain.IsReady() && std::max(size.x, size.y) <= kMaxImmediateSize)
         return {.size = size, .pixels = PaintQueue::Done(look.Apply(plain.Pixels()))};
     return {.size = size,
             .pixels = PaintQueue::Make([pixels = plain.pixels, look] { return look.Apply(pixels.Get()); })};
@@ -261,11 +261,12 @@ void Sprite::Arrive(const Sprite& sprite) const {
 }
 
 void Sprite::FreeUnused() {
-    constexpr float kMany = 50e6f;  // pixels: 200 MB
+    constexpr float kMaxCachedPixels = 50e6f;  // 200 MB
     float pixels = 0;
     for (const auto& [name, picture] : Shared())
         if (!picture->IsShape()) pixels += picture->size.x * picture->size.y;
-    if (pixels > kMany) std::erase_if(Shared(), [](const auto& entry) { return entry.second.use_count() == 1; });
+    if (pixels > kMaxCachedPixels)
+        std::erase_if(Shared(), [](const auto& entry) { return entry.second.use_count() == 1; });
 }
 
 const Bitmap& Sprite::Picture::Pixels() const {

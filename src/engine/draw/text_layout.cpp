@@ -9,7 +9,7 @@ namespace {
 
 constexpr float kSpriteHeight = 1.1f, kSpriteDrop = 0.2f;  // in ems
 constexpr char32_t kSoftHyphen = 0xad;                     // where a word may be split that is too long for its line
-constexpr float kNearly = 0.01f;                           // units; sums of widths are not exact
+constexpr float kWidthTolerance = 0.01f;                   // units; sums of widths are not exact
 
 // Made on first use: other files set it before main(), when the globals of this file may not exist yet.
 std::function<Sprite(const std::string&)>& SpriteFinder() {
@@ -58,10 +58,10 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, Vec2 box) {
     lines_ = Break(style_.wrap ? box_.x : kFree);
     // Looks for better line breaks in short paragraphs, but not in what the player is typing, which has no mark-up:
     // there, words mustn't jump from line to line.
-    constexpr size_t kFew = 4;
+    constexpr size_t kMaxBalancedLines = 4;
     for (size_t i = 0, next = 0; style_.wrap && style_.markup && i < lines_.size(); i = next) {
         for (next = i + 1; next < lines_.size() && !atoms_[lines_[next].first - 1].ends_line;) ++next;
-        if (next - i < 2 || next - i > kFew) continue;
+        if (next - i < 2 || next - i > kMaxBalancedLines) continue;
         const size_t begin = lines_[i].first, end = lines_[next - 1].end;
         std::vector<Line> paragraph(lines_.begin() + long(i), lines_.begin() + long(next));
         const auto breaks_word = [&](const Line& line) {  // also at a soft hyphen
@@ -75,7 +75,7 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, Vec2 box) {
                 continue;
             const Line first = Measured(begin, at), second = Measured(at, end);
             const auto [least, most] = std::minmax(first.width, second.width);
-            if (most > box_.x + kNearly || least < most / 2 || least < shorter) continue;
+            if (most > box_.x + kWidthTolerance || least < most / 2 || least < shorter) continue;
             shorter = least;
             paragraph = {first, second};
         }
@@ -83,7 +83,7 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, Vec2 box) {
         // line gives a word to the next one, as long as that needs no more lines and splits no word. This ends when
         // the last line fills a third of the box; for centred text, when the lines are about equally long.
         while (shorter == 0 && (style_.align_x == AlignX::Center || paragraph.back().width < box_.x / 3)) {
-            std::vector<Line> narrower = Break(SizeOf(paragraph).x - 2 * kNearly, begin, end);
+            std::vector<Line> narrower = Break(SizeOf(paragraph).x - 2 * kWidthTolerance, begin, end);
             if (narrower.size() > paragraph.size() || SizeOf(narrower).x >= SizeOf(paragraph).x ||
                 std::ranges::any_of(narrower, breaks_word))
                 break;
@@ -198,7 +198,7 @@ std::vector<TextLayout::Line> TextLayout::Break(float width, size_t first, size_
             continue;
         }
         used += atom.advance;
-        if (used > width + kNearly && !atom.space && i > first) {
+        if (used > width + kWidthTolerance && !atom.space && i > first) {
             size_t end = last_break;
             if (end <= first) end = last_hyphen;  // the word is longer than the line
             if (end <= first) {
@@ -211,7 +211,7 @@ std::vector<TextLayout::Line> TextLayout::Break(float width, size_t first, size_
             for (size_t j = first; j <= i; ++j) used += atoms_[j].advance;
         }
         if (atom.may_break_after) last_break = i + 1;
-        if (atom.soft_hyphen && used + Hyphen(atom).advance <= width + kNearly) last_hyphen = i + 1;
+        if (atom.soft_hyphen && used + Hyphen(atom).advance <= width + kWidthTolerance) last_hyphen = i + 1;
     }
     if (first < stop) lines.push_back(Measured(first, std::min(stop, atoms_.size())));
     return lines;
@@ -244,13 +244,13 @@ Vec2 TextLayout::PreferredSize(float width) const {
 
 void TextLayout::Cut(std::vector<Line>& lines) {
     bool cut = false;
-    while (lines.size() > 1 && SizeOf(lines).y > box_.y + kNearly) {
+    while (lines.size() > 1 && SizeOf(lines).y > box_.y + kWidthTolerance) {
         lines.pop_back();
         cut = true;
     }
     for (Line& line : lines) {
         const bool is_last = &line == &lines.back();
-        if (!(is_last && cut) && line.width <= box_.x + kNearly) continue;
+        if (!(is_last && cut) && line.width <= box_.x + kWidthTolerance) continue;
         truncated_ = true;
 
         const uint16_t run = line.end > line.first ? atoms_[line.end - 1].run : 0;
@@ -259,7 +259,7 @@ void TextLayout::Cut(std::vector<Line>& lines) {
         size_t end = line.end;
         float width = 0;
         for (size_t i = line.first; i < end; ++i) width += atoms_[i].advance;
-        while (end > line.first && (atoms_[end - 1].space || width + dots.advance > box_.x + kNearly))
+        while (end > line.first && (atoms_[end - 1].space || width + dots.advance > box_.x + kWidthTolerance))
             width -= atoms_[--end].advance;
         line.end = end;
         line.width = width + dots.advance;

@@ -7,8 +7,8 @@ namespace {
 
 constexpr int kPageSize = 1024;
 constexpr size_t kMostBytes = 96u << 20;   // never exceeded, even if one frame needs more
-constexpr size_t kUsualBytes = 48u << 20;  // above this, a new texture replaces those unused for kUnseen frames
-constexpr uint64_t kUnseen = 300;          // frames
+constexpr size_t kUsualBytes = 48u << 20;  // above this, a new texture replaces those unused for kMaxUnusedFrames
+constexpr uint64_t kMaxUnusedFrames = 300;
 
 // Adds a rim of transparent pixels, which makes the edges smooth when the picture is scaled or rotated.
 void WriteRimmed(Texture& texture, int x, int y, const Bitmap& bitmap) {
@@ -63,8 +63,8 @@ const Texture* TextureCache::WithWhite(const Texture* preferred) {
 
 TextureCache::Page& TextureCache::NewPage(int width, int height, bool shared) {
     const size_t bytes = size_t(width) * size_t(height) * 4;
-    while (!pages_.empty() &&
-           (bytes_ + bytes > kMostBytes || (bytes_ + bytes > kUsualBytes && Oldest()->get()->used + kUnseen < frame_)))
+    while (!pages_.empty() && (bytes_ + bytes > kMostBytes ||
+                               (bytes_ + bytes > kUsualBytes && Oldest()->get()->used + kMaxUnusedFrames < frame_)))
         DropOldest();
     bytes_ += bytes;
     pages_.push_back(std::make_unique<Page>());

@@ -20,7 +20,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr std::string_view kUnfinished = ".unfinished";  // ending of a file that is still being written
+constexpr std::string_view kUnfinishedEnding = ".unfinished";  // of a file that is still being written
 constexpr const char* kLockName = ".lock";
 constexpr size_t kRoomForOthers = 16 << 20;  // bytes that WriteCacheFile leaves free on the disk
 
@@ -192,7 +192,7 @@ FileStatus Folder::CreateParentFolders(std::string_view path) const {
 FileStatus Folder::Write(std::string_view path, std::string_view bytes, bool to_disk) {
     if (FileStatus status = CheckWritable(path); !status) return status;
     const fs::path full = PathOf(path);
-    const fs::path unfinished = full.string() + std::string(kUnfinished);
+    const fs::path unfinished = full.string() + std::string(kUnfinishedEnding);
 
     std::lock_guard lock(writing);
     if (FileStatus status = CreateParentFolders(path); !status) return status;
@@ -243,7 +243,7 @@ std::vector<std::string> Folder::List(std::string_view path) const {
     std::error_code error;
     for (fs::recursive_directory_iterator at(full, error), end; !error && at != end; at.increment(error)) {
         const std::string name = at->path().filename();
-        if (at->is_regular_file(error) && !name.ends_with(kUnfinished) && name != kLockName)
+        if (at->is_regular_file(error) && !name.ends_with(kUnfinishedEnding) && name != kLockName)
             files.push_back(at->path().lexically_relative(root_.lexically_normal()).generic_string());
     }
     for (const Folder& other : others_) std::ranges::copy(other.List(path), std::back_inserter(files));

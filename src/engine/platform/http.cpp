@@ -108,9 +108,10 @@ private:
     // At its first start, the game asks for hundreds of files at once. A small server would drop so many connections,
     // so most requests wait here. In curl's own queue, their timeouts would already be running.
     void StartAdded() {
-        constexpr size_t kAtOnce = 12;
+        constexpr size_t kMaxTransfers = 12;
         std::lock_guard lock(mutex_);
-        for (; !added_.empty() && transfers_.size() < kAtOnce; added_.pop_front()) Start(std::move(added_.front()));
+        for (; !added_.empty() && transfers_.size() < kMaxTransfers; added_.pop_front())
+            Start(std::move(added_.front()));
     }
 
     void Start(std::shared_ptr<State> state) {

@@ -59,8 +59,8 @@ struct Drawing {
         if (parts.group && parts.group->Enabled())
             alpha = parts.group->IgnoresParents() ? parts.group->Alpha() : alpha * parts.group->Alpha();
         alpha *= object.PoseAlpha();
-        constexpr float kVisible = 0.5f / 255;
-        if (alpha < kVisible) return;
+        constexpr float kMinVisibleAlpha = 0.5f / 255;
+        if (alpha < kMinVisibleAlpha) return;
 
         const Rect area = rect->Area();
         if (rect->DrawnScale() != 1) {

@@ -20,14 +20,14 @@ void Deliberate::OnEnable() {
 }
 
 void Deliberate::LateUpdate() {
-    constexpr float kVisible = 0.1f;  // below this opacity, the player can't see the button
-    constexpr float kDrift = 0.25f;   // inches that the button may move before it counts as new
+    constexpr float kMinVisibleAlpha = 0.1f;
+    constexpr float kMaxDrift = 0.25f;  // inches; a button that moves farther counts as new
     const RectTransform* rect = RectTransform::Of(GetObject());
     if (!rect) return;
     const Vec2 place = rect->ScreenPoint(rect->Area().Center());
-    const bool has_moved = Length(place - place_) > kDrift * Device().pixels_per_inch;
+    const bool has_moved = Length(place - place_) > kMaxDrift * Device().pixels_per_inch;
     const bool has_new_words = ReadWords();
-    if (!has_moved && !has_new_words && Canvas::AlphaOf(GetObject()) >= kVisible) return;
+    if (!has_moved && !has_new_words && Canvas::AlphaOf(GetObject()) >= kMinVisibleAlpha) return;
     // RenewAll() may have set a later time, which stays.
     seen_since_ = std::max(seen_since_, Clock::RealNow());
     place_ = place;

@@ -8,7 +8,7 @@
 namespace engine {
 
 void EvenTexts::AfterLayout() {
-    constexpr float kLeast = 0.66f;              // the smallest scale, much as for Text::Shrinks()
+    constexpr float kMinScale = 0.66f;           // much as for Text::Shrinks()
     std::vector<std::pair<Text*, float>> texts;  // with the font size of their style
     float scale = 1;
     for (const Object* child : GetObject()->Children()) {
@@ -23,7 +23,7 @@ void EvenTexts::AfterLayout() {
         whole.Set(text->Content(), style);
         scale = std::min(scale, text->GetRect()->Size().x / std::max(whole.PreferredSize().x, 1.0f));
     }
-    for (const auto& [text, size] : texts) text->SetFontSize(size * std::max(scale, kLeast));
+    for (const auto& [text, size] : texts) text->SetFontSize(size * std::max(scale, kMinScale));
 }
 
 }  // namespace engine

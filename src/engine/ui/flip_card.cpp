@@ -16,8 +16,8 @@ void FlipCard::ShowFront(bool up) {
 }
 
 Async<void> FlipCard::Turn() {
-    constexpr float kSeconds = 0.42f;
-    return Motion::Act(this, "turn", kSeconds, [self = Ref<FlipCard>(this), up = !front_up_](float way) {
+    constexpr float kFlipSeconds = 0.42f;
+    return Motion::Act(this, "turn", kFlipSeconds, [self = Ref<FlipCard>(this), up = !front_up_](float way) {
         constexpr float kLift = 0.07f, kEdge = 0.02f;  // halfway: how much larger the card is, and how wide it still is
         const float turned = Apply(Ease::InOut, way) * kPi, lift = 1 + kLift * std::sin(turned);
         if (self && turned >= kPi / 2 && self->front_up_ != up) self->ShowFront(up);

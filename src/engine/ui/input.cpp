@@ -69,12 +69,12 @@ State& The() {
 
 // ---- Which taps count: see deliberate.h ----
 
-constexpr double kGlance = 0.2;  // seconds before anybody can react to a button that has just appeared
-constexpr double kStop = 0.8;    // until a player who keeps tapping has seen the new button, and stopped
-constexpr double kRest = 0.6;    // after a pause of this length, the player has stopped tapping
-constexpr double kHabit = 1.5;   // after a pause of this length, the player is no longer used to tapping there
-constexpr double kAnswer = 0.5;  // whatever opens within this time is the answer to a tap
-constexpr float kSamePlace = 0.25f, kDragged = 0.1f, kEdge = 0.1f;  // inches
+constexpr double kReactionTime = 0.2;  // seconds before anybody can react to a button that has just appeared
+constexpr double kStoppingTime = 0.8;  // until a player who keeps tapping has seen the new button, and stopped
+constexpr double kMinPause = 0.6;      // after a pause of this length, the player has stopped tapping
+constexpr double kHabitTimeout = 1.5;  // after a pause of this length, the player is no longer used to tapping there
+constexpr double kAnswerTime = 0.5;    // whatever opens within this time is the answer to a tap
+constexpr float kSamePlaceRadius = 0.25f, kMinDrag = 0.1f, kEdge = 0.1f;  // inches
 
 float Inches(Vec2 way) {
     return Length(way) / Device().pixels_per_inch;
@@ -105,7 +105,7 @@ std::string PathOf(const Object* button) {
 // Notes a tap, and returns the seconds since the last tap at this place.
 double Follow(Vec2 position, Object* button) {
     Series& series = The().series;
-    const bool is_near = Inches(position - series.place) < kSamePlace;
+    const bool is_near = Inches(position - series.place) < kSamePlaceRadius;
     if (!is_near) series = {};
     // The finger has moved to this button, maybe from the one beside it. So the button was there before the finger.
     if (!is_near || ButtonAt(series.place) != button) {
@@ -121,9 +121,9 @@ bool Counts(Vec2 position, Object* button) {
     const double now = Clock::RealNow(), pause = Follow(position, button);
     if (!EventSystem::Current()) return false;  // no element gets taps now
     Series& series = The().series;
-    if (pause >= kHabit) series.taken = 0;
+    if (pause >= kHabitTimeout) series.taken = 0;
     const bool taps_by_habit = series.taken > 1 && MayCost(button);
-    if (pause >= kRest && !taps_by_habit) series.known = now;
+    if (pause >= kMinPause && !taps_by_habit) series.known = now;
 
     double there_since = series.below_since;
     if (const Deliberate* mark = MarkOf(button))
@@ -131,8 +131,8 @@ bool Counts(Vec2 position, Object* button) {
     else if (PathOf(button) == series.taken_by)
         there_since = kLongAgo;  // not new: the last tap hit this button, too, such as an arrow that turns pages
     const double seen = now - there_since;
-    const bool has_noticed = taps_by_habit ? std::min(seen, pause) >= kRest : seen >= kStop;
-    return seen >= kGlance && (there_since < series.known || has_noticed);
+    const bool has_noticed = taps_by_habit ? std::min(seen, pause) >= kMinPause : seen >= kStoppingTime;
+    return seen >= kReactionTime && (there_since < series.known || has_noticed);
 }
 
 // Returns whether this is the second half of a double click on a button that may cost something. A third quick tap
@@ -149,7 +149,7 @@ bool IsOtherHalf(Object* button) {
 // Buttons that cost nothing take it even so. If the window gets the focus from the mouse pointer alone, the player is
 // back before the click, and the click counts.
 bool OnlyComesBack(const Object* button) {
-    const double reach = The().quick_presses > 1 ? double_tap_time : kGlance;
+    const double reach = The().quick_presses > 1 ? double_tap_time : kReactionTime;
     return Clock::RealNow() - The().back_at < reach && MayCost(button);
 }
 
@@ -201,7 +201,7 @@ void Nod(const Ref<Object>& button) {
 void JudgePress(Vec2 position) {
     State& state = The();
     const bool is_quick =
-        Clock::RealNow() - state.tapped_at < double_tap_time && Inches(position - state.pressed_at) < kSamePlace;
+        Clock::RealNow() - state.tapped_at < double_tap_time && Inches(position - state.pressed_at) < kSamePlaceRadius;
     state.quick_presses = is_quick ? state.quick_presses + 1 : 1;
     state.tapped_at = Clock::RealNow();
     state.pressed_at = position;
@@ -221,7 +221,7 @@ void JudgeRelease(Vec2 position) {
         state.counts = false;  // the button has changed since the press, which was meant for what was there before
     // The press itself has brought the player back, but the window reported that only afterwards.
     if (state.back_at >= state.tapped_at && MayCost(pressed.Get())) state.counts = false;
-    if (Inches(position - state.pressed_at) >= kDragged)
+    if (Inches(position - state.pressed_at) >= kMinDrag)
         state.series = {};  // a drag ends the series of taps
     else if (!state.counts && pressed && (pressed->Get<Control>() || MarkOf(pressed.Get())))
         Nod(pressed);
@@ -338,13 +338,13 @@ bool MayEndDoubleClick() {
     return The().quick_presses == 2;
 }
 bool HasPlayerJustActed() {
-    return Clock::RealNow() - The().handled_at < kAnswer;
+    return Clock::RealNow() - The().handled_at < kAnswerTime;
 }
 double PressedAt() {
     return The().tapped_at;
 }
 bool HasStoppedTapping() {
-    return double_tap_time <= 0 || Clock::RealNow() - The().tapped_at >= kRest;
+    return double_tap_time <= 0 || Clock::RealNow() - The().tapped_at >= kMinPause;
 }
 void NoteTapHandled() {
     The().handled_at = Clock::RealNow();

@@ -12,9 +12,9 @@ class PointerTrack {
 public:
     void Clear() { samples_.clear(), speed_ = {}; }
     void Add(Vec2 position) {
-        constexpr double kMemory = 0.1;
+        constexpr double kSecondsTracked = 0.1;
         const double now = Clock::RealNow();
-        while (samples_.size() > 1 && samples_[1].time <= now - kMemory) samples_.erase(samples_.begin());
+        while (samples_.size() > 1 && samples_[1].time <= now - kSecondsTracked) samples_.erase(samples_.begin());
         const double span = samples_.empty() ? 0 : now - samples_.front().time;
         speed_ = span > 0 ? (position - samples_.front().position) / float(span) : Vec2{};
         samples_.push_back({now, position});

@@ -36,10 +36,10 @@ std::vector<Rect> PlacesInLine(Vec2 finger, const Popup& popup, const Object& pa
 
 // Returns the shortest way up or down that leaves none of the places under the finger, or nothing if there is no room.
 std::optional<float> FindWay(const std::vector<Rect>& places, float finger, float most_down, float most_up) {
-    constexpr float kHair = 1;
+    constexpr float kClearance = 1;
     std::vector<float> ways = {0};
     for (const Rect& place : places)
-        for (const float way : {finger - place.y + kHair, finger - place.Top() - kHair})
+        for (const float way : {finger - place.y + kClearance, finger - place.Top() - kClearance})
             if (way >= most_down && way <= most_up) ways.push_back(way);
     std::ranges::stable_sort(ways, {}, [](float way) { return std::abs(way); });
     const auto found = std::ranges::find_if(ways, [&](float way) {

@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-constexpr float kFade = 0.16f, kGlide = 0.28f;
+constexpr float kFadeSeconds = 0.16f, kGlideSeconds = 0.28f;
 
 // Things that are fading out take no taps.
 void LetTapsThrough(Object& thing, bool through) {
@@ -22,7 +22,7 @@ void GlideFrom(Object* thing, Vec3 place) {
     if (!thing) return;
     const Vec3 way = place - thing->LocalPosition();
     if (way == Vec3()) return;
-    Motion::Act(thing, "glide", kGlide,
+    Motion::Act(thing, "glide", kGlideSeconds,
                 [way](float done) { return Pose{.offset = way * (1 - Apply(Ease::InOut, done))}; });
 }
 
@@ -41,7 +41,7 @@ void Rearrange(Object* group, const std::function<void()>& change) {
 Async<void> FadeOutRow(Ref<Object> row) {
     if (!row || !row->ActiveSelf()) co_return;
     LetTapsThrough(*row, true);
-    co_await Motion::Fade(row, 0, Motion::Timing(kFade).InRealTime());
+    co_await Motion::Fade(row, 0, Motion::Timing(kFadeSeconds).InRealTime());
     if (!row) co_return;
     Rearrange(row->Parent(), [&row] { row->SetActive(false); });
     Motion::SetFade(row, 1);
@@ -51,7 +51,7 @@ Async<void> FadeOutRow(Ref<Object> row) {
 Async<void> FadeAway(Ref<Object> thing) {
     if (!thing) co_return;
     LetTapsThrough(*thing, true);
-    co_await Motion::Fade(thing, 0, Motion::Timing(kFade).InRealTime());
+    co_await Motion::Fade(thing, 0, Motion::Timing(kFadeSeconds).InRealTime());
     if (thing) thing->Destroy();
 }
 

@@ -90,12 +90,12 @@ void ScrollView::SetNormalizedPosition(Vec2 position) {
 }
 
 Vec2 ScrollView::WayTo(const Object& child) const {
-    constexpr float kRoom = 26;  // the same room that ui/list leaves above the first row
+    constexpr float kMargin = 26;  // the same room that ui/list leaves above the first row
     Layout::Update();
     const Rect view = Viewport()->Area(), area = RectTransform::Of(&child) ? RectTransform::Of(&child)->Area() : Rect();
     const Vec2 corner =
         (Viewport()->GetObject()->WorldMatrix().Inverse() * child.WorldMatrix() * Vec3(area.x, area.Top())).XY();
-    Vec2 way = Vec2{view.x + kRoom, view.Top() - kRoom} - corner;
+    Vec2 way = Vec2{view.x + kMargin, view.Top() - kMargin} - corner;
     const Rect content = ContentArea();
     const Vec2 hidden{std::max(content.width - view.width, 0.0f), std::max(content.height - view.height, 0.0f)};
     way.x = std::clamp(way.x, view.x - hidden.x - content.x, view.x - content.x);

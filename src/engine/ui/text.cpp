@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-constexpr float kLeast = 0.66f, kStep = 0.95f;  // a text shrinks by kStep until it fits, or its scale is at most kLeast
+constexpr float kMinScale = 0.66f, kScaleStep = 0.95f;  // of a text that shrinks until it fits
 
 }  // namespace
 
@@ -80,7 +80,7 @@ void Text::Fit(Vec2 box) const {
     fitted_box_ = box;
     fitted_scale_ = 1;
     SetScaled(fitted_scale_, box);
-    while (!fits() && fitted_scale_ > kLeast) SetScaled(fitted_scale_ *= kStep, box);
+    while (!fits() && fitted_scale_ > kMinScale) SetScaled(fitted_scale_ *= kScaleStep, box);
 }
 
 void Text::Changed() {
@@ -96,7 +96,8 @@ LayoutSize Text::Measure(Axis axis) {
     if (axis == Axis::Horizontal) return {-1, std::ceil(layout_.PreferredSize().x), -1};
     // One exception: a word that is too long for its line makes the text smaller, and doesn't need a second line.
     if (shrinks_ && style_.wrap && box.x > 0)
-        for (float scale = 1; layout_.PreferredSize(box.x).x > box.x && scale > kLeast;) SetScaled(scale *= kStep, box);
+        for (float scale = 1; layout_.PreferredSize(box.x).x > box.x && scale > kMinScale;)
+            SetScaled(scale *= kScaleStep, box);
     return {-1, std::ceil(layout_.PreferredSize(box.x).y), -1};
 }
 

@@ -52,8 +52,8 @@ void Toggle::Update() {
     Control::Update();
     const float goal = is_on_ ? 1 : 0;
     if (!knob_ || slid_ == goal) return;
-    constexpr float kSlide = 0.16f;
-    const float step = Clock::RealDelta() / kSlide;
+    constexpr float kSlideSeconds = 0.16f;
+    const float step = Clock::RealDelta() / kSlideSeconds;
     slid_ = is_on_ ? std::min(slid_ + step, 1.0f) : std::max(slid_ - step, 0.0f);
     PlaceKnob();
 }

@@ -79,9 +79,9 @@ engine::Sprite Renderer::Graded(const engine::Sprite& sprite) const {
 
 // Returns the place of a sprite that is a little larger than the window through which it is seen.
 Rect SpriteRenderer::BehindWindow(Rect window, Vec3 focal_position) const {
-    constexpr float kLarger = 1.3f, kFollows = 0.2f;  // kFollows: how far it lags behind a movement of the window
-    const Vec2 size = Vec2{window.width, window.height} * kLarger, room = size * ((1 - 1 / kLarger) / 2);
-    const Vec2 focus = (GetObject()->WorldMatrix().Inverse() * focal_position).XY() * kFollows;
+    constexpr float kRelativeSize = 1.3f, kParallax = 0.2f;
+    const Vec2 size = Vec2{window.width, window.height} * kRelativeSize, room = size * ((1 - 1 / kRelativeSize) / 2);
+    const Vec2 focus = (GetObject()->WorldMatrix().Inverse() * focal_position).XY() * kParallax;
     const Vec2 center =
         window.Center() + Vec2{std::clamp(focus.x, -room.x, room.x), std::clamp(focus.y, -room.y, room.y)};
     return {center.x - size.x / 2, center.y - size.y / 2, size.x, size.y};

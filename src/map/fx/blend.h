@@ -8,9 +8,9 @@ namespace game {
 
 // Moves the value towards the goal by one frame. Returns true once it is exactly there.
 inline bool BlendStep(float& value, float goal, float rate) {
-    constexpr float kNear = 0.01f;
-    if (std::abs(value - goal) > kNear) value = engine::Lerp(value, goal, engine::Clock::Delta() * rate);
-    if (std::abs(value - goal) > kNear) return false;
+    constexpr float kTolerance = 0.01f;
+    if (std::abs(value - goal) > kTolerance) value = engine::Lerp(value, goal, engine::Clock::Delta() * rate);
+    if (std::abs(value - goal) > kTolerance) return false;
     value = goal;
     return true;
 }

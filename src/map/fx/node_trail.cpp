@@ -216,8 +216,8 @@ void NodeTrail::Draw(engine::Painter& painter, const DrawContext& context) const
     const float base = look.GetFloat("_BaseFade"), done = look.GetFloat("_CompletionFactor"),
                 settled = look.GetFloat("_CompletionFade");
     if (base <= 0 || PathLength <= 0) return;
-    constexpr float kPieces = 0.8f;  // length of a piece
-    const int count = std::max(int(PathLength / kPieces), 2);
+    constexpr float kPieceLength = 0.8f;
+    const int count = std::max(int(PathLength / kPieceLength), 2);
     const engine::Matrix world = GetObject()->WorldMatrix();
     const engine::Color color = Tint(context);
     std::vector<GroundPainter::Step> steps;

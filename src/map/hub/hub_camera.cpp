@@ -106,7 +106,7 @@ Vec2 PannableHubCameraController::ProcessReturningToBounds(Vec2 from, Vec2 to) {
 
 engine::Routine PannableHubCameraController::FocusOnPoint(Vec3 focusTarget, float speed) {
     if (!CameraHandle || !HubCamera) co_return;
-    constexpr float kArrived = 0.5f;
+    constexpr float kArrivalDistance = 0.5f;
     CameraVelocity = {};
     // The movement can be stopped at any moment. The player must be able to drag the camera again after that.
     struct Focussing {
@@ -122,7 +122,7 @@ engine::Routine PannableHubCameraController::FocusOnPoint(Vec3 focusTarget, floa
     const Vec3 handle = CameraHandle->LocalPosition();
     Vec2 place{handle.x, handle.z};
     const Vec2 target = place + Vec2{focusTarget.x - middle.x, focusTarget.z - middle.z};
-    while (Distance(place, target) > kArrived) {
+    while (Distance(place, target) > kArrivalDistance) {
         place = Lerp(place, target, Clamp01(engine::Clock::Delta() * FocusOnPointSpeed * speed));
         SetCameraPosition(place);
         co_await engine::NextFrame();

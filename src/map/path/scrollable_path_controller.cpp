@@ -81,10 +81,10 @@ void ScrollablePathController::ScrollGestureUpdate(const engine::Gesture& gestur
 }
 
 void ScrollablePathController::Wheel(float steps) {
-    constexpr float kSwipe = 0.2f;
+    constexpr float kVelocityPerStep = 0.2f;
     if (!IsActive || !AllowUpdate || !StateManager::IsState<State::Map>()) return;
     TakeOver();
-    DragVelocity = {0, -kSwipe * steps};
+    DragVelocity = {0, -kVelocityPerStep * steps};
 }
 
 // Stops any scroll to a node, because the player has taken control.

@@ -11,7 +11,7 @@ using engine::Vec3;
 REGISTER(Spline, SplinePoint, SplineFollower)
 
 namespace {
-constexpr int kSteps = 16;  // measured places in a segment
+constexpr int kStepsPerSegment = 16;  // places that are measured
 }
 
 // ---- Points ----
@@ -44,14 +44,15 @@ void Spline::Measure() {
     distances_.clear();
     if (points_.size() < 2) return;
     for (size_t segment = 0; segment + 1 < points_.size(); ++segment)
-        for (int step = 0; step < kSteps; ++step) places_.push_back(Between(segment, float(step) / kSteps));
+        for (int step = 0; step < kStepsPerSegment; ++step)
+            places_.push_back(Between(segment, float(step) / kStepsPerSegment));
     places_.push_back(points_.back()->GetObject()->Position());
     distances_.push_back(0);
     for (size_t i = 1; i < places_.size(); ++i)
         distances_.push_back(distances_.back() + Distance(places_[i], places_[i - 1]));
     for (size_t i = 0; i < points_.size(); ++i) {
         points_[i]->Index = int(i);
-        points_[i]->Distance = distances_[i * kSteps];
+        points_[i]->Distance = distances_[i * kStepsPerSegment];
         points_[i]->Fraction = distances_.back() > 0 ? points_[i]->Distance / distances_.back() : 0;
     }
 }
@@ -84,9 +85,9 @@ Vec3 Spline::At(float distance) {
 }
 
 Vec3 Spline::Tangent(float distance) {
-    constexpr float kNear = 0.05f;
-    const float at = std::clamp(distance, kNear, std::max(Length() - kNear, kNear));
-    return engine::Normalized(At(at + kNear) - At(at - kNear));
+    constexpr float kTangentReach = 0.05f;
+    const float at = std::clamp(distance, kTangentReach, std::max(Length() - kTangentReach, kTangentReach));
+    return engine::Normalized(At(at + kTangentReach) - At(at - kTangentReach));
 }
 
 SplinePoint* Spline::SegmentAt(float distance) {

@@ -40,9 +40,9 @@ int CountSteps(const ContentAchievementData& achievement) {
 }  // namespace
 
 int AchievementPanel::CalculateAchievementTier(const ContentAchievementData& achievement) {
-    constexpr int kMost = 99;  // ends the loop if the prerequisites form a circle
+    constexpr int kMaxTiers = 99;  // ends the loop if the prerequisites form a circle
     int tier = 1;
-    for (const auto* before = &achievement; tier < kMost && !before->_Prerequisites.empty(); ++tier) {
+    for (const auto* before = &achievement; tier < kMaxTiers && !before->_Prerequisites.empty(); ++tier) {
         const Stats::ParamBase& first = before->_Prerequisites.front();
         before = first.Kind == StatParamKind::PID
                      ? ContentLayer::GetDataObject<ContentAchievementData>(unsigned(first.Value))

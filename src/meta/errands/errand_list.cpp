@@ -64,8 +64,8 @@ void QuestPanel::SetData(Errand errand) {
     self.Get<engine::Image>()->SetSprite(engine::FindSprite(is_done ? "ui/done_card"
                                                             : waits ? "ui/chosen_card"
                                                                     : "ui/card"));
-    constexpr float kHigh = 168, kLow = 104;
-    self.Get<engine::LayoutElement>()->SetPreferredHeight(is_done ? kLow : kHigh);
+    constexpr float kRowHeight = 168, kDoneRowHeight = 104;
+    self.Get<engine::LayoutElement>()->SetPreferredHeight(is_done ? kDoneRowHeight : kRowHeight);
     const std::string words = Describe(data_);
     self.Part<Text>("Done/Name").SetContent(words);
     self.Part<Text>("ToDo/Name").SetContent(words);

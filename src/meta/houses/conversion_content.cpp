@@ -273,8 +273,8 @@ void FactionDonationConfirm::Show(ConversionSystem::Monsters monsters) {
     std::vector<RewardData> runes;
     for (const ContentRuneData* rune : worn.runes)
         runes.push_back({.RewardType = ZXObjectType::Rune, .Quantity = 1, .ObjectId = rune->PID});
-    constexpr size_t kShown = 6;
-    const size_t more = runes.size() > kShown ? runes.size() - kShown : 0;
+    constexpr size_t kMaxShownRunes = 6;
+    const size_t more = runes.size() > kMaxShownRunes ? runes.size() - kMaxShownRunes : 0;
     runes.resize(runes.size() - more);
     const bool has_runes = !runes.empty();
     for (const char* part : {"Content/RunesNote", "Content/Runes", "Content/Keep", "Content/Lose"})
@@ -302,14 +302,15 @@ void FactionDonationConfirm::ShowCreatures(Object& panel) {
     std::ranges::stable_sort(sorted, std::greater(), [](const auto& monster) {
         return std::pair(int(*monster->Rarity), int(*monster->Level));
     });
-    constexpr size_t kShown = 4;
-    for (size_t i = 0; i < kShown; ++i) {
+    constexpr size_t kMaxShownCreatures = 4;
+    for (size_t i = 0; i < kMaxShownCreatures; ++i) {
         Object& tile = *panel.Child("Content/Who/" + std::to_string(i + 1));
         tile.SetActive(i < sorted.size());
         if (i < sorted.size()) tile.Part<CreatureTile>("Tile").Show(*sorted[i]);
     }
-    panel.Child("Content/More")->SetActive(sorted.size() > kShown);
-    panel.Part<Text>("Content/More").SetContent(Localise("LOC_HOUSES_MORE_FRIENDS", int(sorted.size() - kShown)));
+    panel.Child("Content/More")->SetActive(sorted.size() > kMaxShownCreatures);
+    panel.Part<Text>("Content/More")
+        .SetContent(Localise("LOC_HOUSES_MORE_FRIENDS", int(sorted.size() - kMaxShownCreatures)));
     NameGreatestLoss(&panel.Part<Text>("Content/Rare"), monsters_, "LOC_FAREWELL_RARE");
 }
 

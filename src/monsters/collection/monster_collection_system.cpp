@@ -359,9 +359,9 @@ bool MonsterCollectionSystem::CanAddMonster(bool showPopup, int monsterCount, st
 // Moves the camera to the house that takes donations, and taps it for the player.
 Routine MonsterCollectionSystem::MoveToHub() {
     co_await Until([] { return StateManager::IsState<State::Hub>() && !StateManager::IsChangingState(); });
-    constexpr float kSpeed = 20, kWait = 0.2f;
-    co_await HubController::Instance()->FocusCameraOnBuilding(BuildingType::Faction, kSpeed);
-    co_await engine::Seconds(kWait);
+    constexpr float kCameraSpeed = 20, kTapDelay = 0.2f;
+    co_await HubController::Instance()->FocusCameraOnBuilding(BuildingType::Faction, kCameraSpeed);
+    co_await engine::Seconds(kTapDelay);
     HubController::Instance()->OnTapBuilding(BuildingType::Faction);
 }
 

@@ -166,14 +166,14 @@ engine::Routine MonsterCollectionView::BringIntoSight(engine::Ref<engine::Object
     const auto* rect = engine::RectTransform::Of(tile.Get());
     auto* list = tile ? tile->GetInParents<engine::ScrollView>() : nullptr;  // of the collection or of its guest
     if (!rect || !list || !list->Content()) co_return;
-    constexpr float kRoom = 20;
+    constexpr float kMargin = 20;
     const engine::RectTransform& window = *list->Viewport();
     const Vec2 low = window.LocalPoint(rect->OnScreen() * Vec2{0, rect->Area().y}),
                high = window.LocalPoint(rect->OnScreen() * Vec2{0, rect->Area().y + rect->Area().height});
     const engine::Rect area = window.Area();
     float distance = 0;
-    if (low.y < area.y + kRoom) distance = area.y + kRoom - low.y;
-    if (high.y > area.y + area.height - kRoom) distance = area.y + area.height - kRoom - high.y;
+    if (low.y < area.y + kMargin) distance = area.y + kMargin - low.y;
+    if (high.y > area.y + area.height - kMargin) distance = area.y + area.height - kMargin - high.y;
     const engine::Ref<engine::RectTransform> content = list->Content();
     const Vec2 from = content->AnchoredPosition();
     list->StopMovement();
@@ -207,11 +207,11 @@ void ConveyorGridAutoScroller::SnapToNewMonsterOwnedItem() {
 
 void ConveyorGridAutoScroller::Update() {
     if (!autoScroll || !ScrollView) return;
-    constexpr float kEnd = 0.02f;
+    constexpr float kEndTolerance = 0.02f;
     const Vec2 place = ScrollView->NormalizedPosition();
     const float y = engine::Lerp(place.y, 0.0f, engine::Clamp01(autoScrollSpeed * engine::Clock::Delta()));
     ScrollView->SetNormalizedPosition({place.x, y});
-    if (FirstNew() || y <= kEnd) autoScroll = false;
+    if (FirstNew() || y <= kEndTolerance) autoScroll = false;
 }
 
 // ---- Tabs ----

@@ -136,9 +136,10 @@ void MaxGradePreviewButton::OnPress(const engine::PointerEventData&) {
     Content->MaxGradePreviewDown();
 }
 void MaxGradePreviewButton::OnRelease(const engine::PointerEventData&) {
-    constexpr double kTap = 0.4;  // seconds; after a shorter press, a tooltip says what the button is for
+    constexpr double kMaxTapTime = 0.4;  // seconds
     Content->MaxGradePreviewUp();
-    if (engine::Clock::RealNow() - pressed_at_ < kTap) ToolTipManager::Instance()->Show("TOOLTIP_AT_ITS_BEST", this);
+    if (engine::Clock::RealNow() - pressed_at_ < kMaxTapTime)
+        ToolTipManager::Instance()->Show("TOOLTIP_AT_ITS_BEST", this);
 }
 
 // ---- Called by animations ----

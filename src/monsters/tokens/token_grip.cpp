@@ -16,7 +16,7 @@ REGISTER(TokenGrip)
 
 namespace {
 
-constexpr float kHold = 0.24f;  // seconds until a held creature is picked up
+constexpr float kSecondsToLift = 0.24f;  // that a creature is held
 
 }  // namespace
 
@@ -29,7 +29,7 @@ void TokenGrip::Update() {
     if (!engine::Input::IsPointerDown()) {
         held_since_ = 0;
         Lift(false);
-    } else if (!is_lifted_ && engine::Clock::RealNow() - held_since_ > kHold && CanLift() &&
+    } else if (!is_lifted_ && engine::Clock::RealNow() - held_since_ > kSecondsToLift && CanLift() &&
                EventSystemSingleton::PermitDrag()) {
         Lift(true);
     }

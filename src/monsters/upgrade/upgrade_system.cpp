@@ -164,12 +164,12 @@ bool UpgradeSystem::CanRiseNow(const MonsterData& monster) const {
 }
 
 bool UpgradeSystem::CanOneOfTheBestRise() const {
-    constexpr size_t kBest = 10;
+    constexpr size_t kBestCreatures = 10;
     Monsters all = Owned();
     std::ranges::stable_sort(all, std::greater(), [](const Monster& monster) { return *monster->Rating; });
     for (size_t i = 0; i < all.size(); ++i) {
         const MonsterData& monster = *all[i];
-        const bool counts = i < kBest || UtilityMethods::IsMonsterInAnyTeam(monster.MUID);
+        const bool counts = i < kBestCreatures || UtilityMethods::IsMonsterInAnyTeam(monster.MUID);
         if (counts && !monster.IsAtMaxGrade() && CanRiseNow(monster)) return true;
     }
     return false;

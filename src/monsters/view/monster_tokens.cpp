@@ -53,10 +53,10 @@ int HeldWild(ContentRarity rarity) {
 }
 
 int SummonCount(int tokens, int required) {
-    constexpr int kMost = 10;
+    constexpr int kMaxSummonedAtOnce = 10;
     if (required <= 0 || tokens < required) return 0;
     const int room = UtilityMethods::GetMonsterCollectionSpace();
-    return room == 0 ? 1 : std::min({tokens / required, room, kMost});
+    return room == 0 ? 1 : std::min({tokens / required, room, kMaxSummonedAtOnce});
 }
 
 }  // namespace MonsterTokens

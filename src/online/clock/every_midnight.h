@@ -22,9 +22,9 @@ public:
             Call(owner, copy);  // ends this timer, which owns `call`
             copy();
         };
-        constexpr double kShortly = 1;  // in seconds: everything that ends at midnight has ended by then
-        timer_ = TimerManager::AddTimerAtSpecifiedTime(TimerManager::GetDateTimeUTCInDouble(1) + kShortly, owner,
-                                                       at_midnight);
+        constexpr double kSecondsAfterMidnight = 1;  // everything that ends at midnight has ended by then
+        timer_ = TimerManager::AddTimerAtSpecifiedTime(TimerManager::GetDateTimeUTCInDouble(1) + kSecondsAfterMidnight,
+                                                       owner, at_midnight);
     }
     void Stop() { TimerManager::ClearTimer(timer_); }
 

@@ -35,9 +35,9 @@ namespace {
 const engine::Expects<Chest> chest_expects{
     {"DropChest", {"PlayDropAudio", "OnDropped"}}, {"Open", {"PlayOpenAudio", "OnOpened"}}, {"Exit", {"OnExited"}}};
 
-constexpr double kPatience = 3;   // seconds until the player is told what to do
-constexpr double kToPaint = 0.6;  // seconds; the longest wait for the pictures of a chest
-constexpr int kGrand = 2;         // cards from this rarity on are revealed in the middle of the stage
+constexpr double kTapHintDelay = 3;    // seconds
+constexpr double kPaintTimeout = 0.6;  // seconds, for the pictures of a chest
+constexpr int kMinGrandRarity = 2;     // cards from this rarity on are revealed in the middle of the stage
 
 bool IsInShop() {
     return StateManager::IsState<State::Shop>();
@@ -72,7 +72,7 @@ Routine Chests::SetChest(std::string chest, bool showAdditonalBanner) {
     for (const engine::Object* object : {model.Get(), GetObject()})
         for (const engine::Image* image : object->GetAllInChildren<engine::Image>(true))
             if (const auto* picture = image->Sprite().Content()) picture->IsReady();
-    co_await engine::UntilOrTimeout(kToPaint, [] { return engine::PaintQueue::Unfinished() == 0; });
+    co_await engine::UntilOrTimeout(kPaintTimeout, [] { return engine::PaintQueue::Unfinished() == 0; });
     engine::Object* object = engine::Copy(model, RewardsChestPosition.Get());
     object->SetName(chest);
     object->SetActive(true);
@@ -161,7 +161,7 @@ void Chests::DoOpenChest() {
 Routine Chests::OpenChest(bool autoExit) {
     CanOpenChest = false;
     AutoExit = autoExit;
-    hint_timer_ = TimerManager::AddTimer(kPatience, 0, this, &Chests::ShowTapHint);
+    hint_timer_ = TimerManager::AddTimer(kTapHintDelay, 0, this, &Chests::ShowTapHint);
     co_await engine::Until([this] { return CanOpenChest; });
     TimerManager::ClearTimer(hint_timer_);
     if (TapToOpenText) TapToOpenText->SetEnabled(false);
@@ -255,9 +255,9 @@ std::vector<Chests::Place> Chests::Places(size_t count) const {
 
 // Reveals a single card: it comes out of the chest and is turned over.
 Routine Chests::RevealCard(Ref<ChestRewardCard> card) {
-    PlayOnChest(card->Rarity >= kGrand ? "Tremble" : "Squeeze");
+    PlayOnChest(card->Rarity >= kMinGrandRarity ? "Tremble" : "Squeeze");
     engine::Object* object = card->GetObject();
-    object->SetPosition((card->Rarity >= kGrand ? RareCardPos : CardsBasePos)->Position());
+    object->SetPosition((card->Rarity >= kMinGrandRarity ? RareCardPos : CardsBasePos)->Position());
     object->SetLocalScale({1, 1, 1});
     auto* animator = card->Get<engine::Animator>();
     if (!animator) co_return;

@@ -26,10 +26,10 @@
 namespace game {
 namespace {
 
-constexpr int kWanted = 15;              // if the cloud has fewer opponents, invented ones are added
-constexpr int kLastOldVersion = 19;      // teams up to this version are converted
-constexpr int kFewOpponentsFrom = 1500;  // from this many trophies on, opponents are few, and may be too weak
-constexpr size_t kStrengthened = 5;      // how many opponents RaiseLevels makes stronger
+constexpr int kMinOpponents = 15;          // if the cloud has fewer opponents, invented ones are added
+constexpr int kLastOldVersion = 19;        // teams up to this version are converted
+constexpr int kFewOpponentsFrom = 1500;    // from this many trophies on, opponents are few, and may be too weak
+constexpr size_t kMaxRaisedOpponents = 5;  // by RaiseLevels
 
 bool IsKnown(const std::string& name) {
     const auto& seen = PvPArenaSystem::Instance()->AlreadyPlayedOrSeenFakePlayers;
@@ -56,7 +56,7 @@ void AddRealPlayers(const std::string& players, const UserPvPData& profile, int 
 void RaiseLevels(const ArenaTeamData& own, std::vector<PlayerRequestResponse>& opponents) {
     constexpr int kMostLevels = 60;
     const int strength = own.GetTotalTeamRating();
-    for (PlayerRequestResponse& other : opponents | std::views::take(kStrengthened)) {
+    for (PlayerRequestResponse& other : opponents | std::views::take(kMaxRaisedOpponents)) {
         const std::vector<Team> before = other.Teams;
         for (int more = 1; more <= kMostLevels && UtilityMethods::GetTeamRating(other.Teams) < strength; ++more)
             for (size_t team = 0; team < before.size(); ++team)
@@ -77,7 +77,7 @@ void PutEqualsFirst(const ArenaTeamData& own, std::vector<PlayerRequestResponse>
 
 void AddFakePlayers(const UserPvPData& profile, int rounds, std::vector<PlayerRequestResponse>& opponents) {
     const auto levels = profile.PvPTeamData.GetTeamLevelsAverage();
-    const auto players = FakePlayerSystem::GetFakePlayers(profile.Trophies, kWanted - int(opponents.size()));
+    const auto players = FakePlayerSystem::GetFakePlayers(profile.Trophies, kMinOpponents - int(opponents.size()));
     const auto names = FakePlayerSystem::GetFakeProfilesData(int(players.size()));
     for (size_t i = 0; i < players.size(); ++i) {
         PlayerRequestResponse opponent = {.Trophies = players[i]->Trophies,
@@ -125,7 +125,7 @@ Reply<MPvPPlayerRequest> DevServerPvP::Serve(MPvPPlayerRequest::CMsg request, Pl
         RaiseLevels(profile->PvPTeamData, reply.Players);
         PutEqualsFirst(profile->PvPTeamData, reply.Players);
     }
-    if (int(reply.Players.size()) < kWanted) AddFakePlayers(*profile, rounds, reply.Players);
+    if (int(reply.Players.size()) < kMinOpponents) AddFakePlayers(*profile, rounds, reply.Players);
     if (!reply.Players.empty() && request.ReduceRerollCost) reply.RerollReward = co_await ChargeReroll(player);
     co_return reply;
 }

@@ -16,7 +16,7 @@ namespace {
 
 using Creatures = SerialisableDataList<MonsterInitData>;
 
-constexpr size_t kAtOnce = 20;  // creatures in each batch of MCheatAllMonsters
+constexpr size_t kBatchSize = 20;  // creatures
 
 // Puts one or several creatures into a reward. Several in one reward are added even if the collection is full.
 template <class Records>
@@ -43,7 +43,7 @@ CheatReply<MCheatAllMonsters> DevServerCheats::Serve(MCheatAllMonsters::CMsg req
         if (species->IsBoss == request.Bosses) wanted.push_back(species);
     for (size_t done = 0; done < wanted.size();) {
         Creatures batch;
-        for (; done < wanted.size() && batch.DataList.size() < kAtOnce; ++done)
+        for (; done < wanted.size() && batch.DataList.size() < kBatchSize; ++done)
             batch.Add(Make(*wanted[done], MonsterGrade::D));
         MCheatAllMonsters::SMsg reply{.Results = {co_await DevServerRewards::ApplyReward(player, Present(batch))},
                                       .Remaining = int(wanted.size() - done)};

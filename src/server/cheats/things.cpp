@@ -30,7 +30,7 @@ namespace {
 using Kind = ZXObjectType;
 using RewardList = std::vector<RewardData>;
 
-constexpr int kLots = 999'999, kMany = 999;
+constexpr int kLargeAmount = 999'999, kSmallAmount = 999;
 constexpr int kUsualAmount = 99'999;
 constexpr unsigned kEggOfTheStory = 1781036031;  // reserved for a lesson; the content has no such egg so far
 constexpr ContentRarity kRarities[] = {ContentRarity::Common, ContentRarity::Uncommon, ContentRarity::Rare,
@@ -53,18 +53,20 @@ void AddRunes(RewardList& rewards, Wanted quantity_of) {
 RewardList Everything() {
     RewardList rewards;
     for (const int kind : {Kind::SoftCurrency, Kind::HardCurrency, Kind::FactionToken})
-        rewards.push_back(Cheat(kind, kLots));
+        rewards.push_back(Cheat(kind, kLargeAmount));
     for (const ElementType element : {ElementType::Fire, ElementType::Water, ElementType::Earth, ElementType::Light,
                                       ElementType::Dark, ElementType::All})
         rewards.push_back({.RewardType = Kind::ManaStone,
-                           .Quantity = kLots,
+                           .Quantity = kLargeAmount,
                            .ObjectId = ContentManaStoneData::GetManaStonePID(element)});
-    AddRunes(rewards, [](unsigned) { return kMany; });
+    AddRunes(rewards, [](unsigned) { return kSmallAmount; });
     for (const auto& [pid, species] : ContentLayer::GetTableContents<ContentMonsterData>())
-        if (!species->IsBoss) rewards.push_back({.RewardType = Kind::MonsterToken, .Quantity = kMany, .ObjectId = pid});
+        if (!species->IsBoss)
+            rewards.push_back({.RewardType = Kind::MonsterToken, .Quantity = kSmallAmount, .ObjectId = pid});
     for (const ContentRarity rarity : kRarities)
-        rewards.push_back(
-            {.RewardType = Kind::MonsterToken, .Quantity = kMany, .ObjectId = UserCurrencyData::GetWCTokenPID(rarity)});
+        rewards.push_back({.RewardType = Kind::MonsterToken,
+                           .Quantity = kSmallAmount,
+                           .ObjectId = UserCurrencyData::GetWCTokenPID(rarity)});
     return rewards;
 }
 

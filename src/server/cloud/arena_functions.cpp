@@ -19,7 +19,7 @@ using engine::Json;
 namespace game::cloud {
 namespace {
 
-constexpr size_t kOffered = 40;  // many more than the player's twenty recent opponents, which the server leaves out
+constexpr size_t kOfferedRivals = 40;  // many more than the twenty recent opponents, which the server leaves out
 
 // Returns the rivals whose trophies are closest to the player's, the closest first.
 Async<Json> FindOpponents(std::string caller, Json arguments) {
@@ -28,7 +28,7 @@ Async<Json> FindOpponents(std::string caller, Json arguments) {
     std::vector<int> numbers(kRivals);
     for (int number = 0; number < kRivals; ++number) numbers[size_t(number)] = number;
     std::ranges::stable_sort(numbers, {}, [&](int number) { return std::abs(RivalTrophies(number) - trophies); });
-    numbers.resize(kOffered);
+    numbers.resize(kOfferedRivals);
     std::vector<RealPlayerPvPData> rivals;
     for (const int number : numbers) rivals.push_back(MakeRival(number));
     co_return engine::ToJson(rivals);

@@ -15,8 +15,8 @@ namespace {
 
 constexpr std::array kHouses = {ContentFactionData::FactionAPID, ContentFactionData::FactionBPID};
 constexpr std::array kMembers = {412, 388};  // invented members of each house
-constexpr float kEachDay = 120;              // points that a house's invented members earn together on an average day
-constexpr float kMood = 0.15f;               // a house earns this share more in one half of a month, less in the other
+constexpr float kPointsPerDay = 120;         // that a house's invented members earn together on average
+constexpr float kHalfMonthBonus = 0.15f;     // share that a house earns more in half of a month, less in the other
 const engine::DateTime kBegin = engine::DateTime::From(2026, 12, 1);  // invented members earn nothing before this day
 
 // The first house earns more in the first half of each month, the second house in the second half. As this evens out,
@@ -26,10 +26,10 @@ std::array<int, 2> CountOthers(engine::DateTime day) {
     engine::Random chance(day.Year() * 100 + day.Month());
     std::array<int, 2> points{};
     for (int past = 1; past <= day.Day(); ++past) {
-        const float mood = 2 * past <= days ? kMood : 2 * past > days + 1 ? -kMood : 0;
+        const float mood = 2 * past <= days ? kHalfMonthBonus : 2 * past > days + 1 ? -kHalfMonthBonus : 0;
         for (size_t house = 0; house < 2; ++house)
             points[house] +=
-                engine::RoundToInt(kEachDay * chance.NextFloat(0.7f, 1.3f) * (house == 0 ? 1 + mood : 1 - mood));
+                engine::RoundToInt(kPointsPerDay * chance.NextFloat(0.7f, 1.3f) * (house == 0 ? 1 + mood : 1 - mood));
     }
     return points;
 }
@@ -79,8 +79,8 @@ engine::Json FindChanges(const engine::Json& counted, const engine::Json& season
 }  // namespace
 
 int CountOf(const engine::Json& count) {
-    constexpr int64_t kMost = 1'000'000'000;
-    return count.is_number_integer() ? int(std::clamp<int64_t>(count.get<int64_t>(), 0, kMost)) : 0;
+    constexpr int64_t kMaxCount = 1'000'000'000;
+    return count.is_number_integer() ? int(std::clamp<int64_t>(count.get<int64_t>(), 0, kMaxCount)) : 0;
 }
 
 int PointsOfOthers(unsigned faction, engine::DateTime day) {

@@ -11,7 +11,7 @@
 namespace game::cloud {
 namespace {
 
-constexpr int kDays = 14;
+constexpr int kSeasonDays = 14;
 const engine::DateTime kFirstSeason = engine::DateTime::From(2027, 1, 4);  // a Monday
 
 double UnixTime(engine::DateTime time) {
@@ -43,11 +43,11 @@ engine::Async<void> Update(std::string user, bool afresh) {
         ranks->SeasonIndex = own_season;
     }
     if (profile && profile->IsSeasonExist()) {
-        const int last_day = own_season < season->SeasonIndex ? kDays : season->Day - 1;
+        const int last_day = own_season < season->SeasonIndex ? kSeasonDays : season->Day - 1;
         const int rivals = co_await RivalsOn(Board::Season);
         const UserArenaSeasonData& own = profile->SeasonData;
         // A fight that ended after the season may have changed the rank of the last day: compute it again.
-        if (last_day == kDays && ranks->DailyRanks.size() == size_t(kDays)) ranks->DailyRanks.pop_back();
+        if (last_day == kSeasonDays && ranks->DailyRanks.size() == size_t(kSeasonDays)) ranks->DailyRanks.pop_back();
         for (int day = int(ranks->DailyRanks.size()) + 1; day <= last_day; ++day) {
             // There is no rank for days before the player's first fight, nor for days whose reward was already paid.
             const bool counts = own.PlayFightInSeason && day >= own.LastDailyReceiveDay;
@@ -66,11 +66,11 @@ std::shared_ptr<const GlobalSeasonLeaderboardData> SeasonAt(engine::DateTime now
     auto season = std::make_shared<GlobalSeasonLeaderboardData>();
     if (now < kFirstSeason) return season;
     const int days = (now - kFirstSeason).Days();
-    const engine::DateTime begin = kFirstSeason.AddDays(days / kDays * kDays);
-    season->SeasonIndex = days / kDays + 1;
-    season->Day = days % kDays + 1;
-    season->TotalDaysInSeason = kDays;
-    season->EndTime = UnixTime(begin.AddDays(kDays));
+    const engine::DateTime begin = kFirstSeason.AddDays(days / kSeasonDays * kSeasonDays);
+    season->SeasonIndex = days / kSeasonDays + 1;
+    season->Day = days % kSeasonDays + 1;
+    season->TotalDaysInSeason = kSeasonDays;
+    season->EndTime = UnixTime(begin.AddDays(kSeasonDays));
     season->DailyEndTime = UnixTime(begin.AddDays(season->Day));
     return season;
 }

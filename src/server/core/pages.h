@@ -5,12 +5,12 @@
 
 namespace game {
 
-// Returns the reply with the next page: up to kSize items, beginning at `index`.
+// Returns the reply with the next page: up to kPageSize items, beginning at `index`.
 template <class M, class T>
 M::SMsg PageOf(const SerialisableDataList<T>& list, int index) {
-    constexpr size_t kSize = 5;
+    constexpr size_t kPageSize = 5;
     const size_t count = list.DataList.size(), first = std::min(size_t(std::max(index, 0)), count);
-    const size_t end = std::min(first + kSize, count);
+    const size_t end = std::min(first + kPageSize, count);
     return {
         .Data = engine::ToJson(SerialisableDataList<T>({list.DataList.begin() + first, list.DataList.begin() + end})),
         .IsLastMessage = end == count};

@@ -69,10 +69,10 @@ Reply<MUserIncubators> DevServerUsers::Serve(MUserIncubators::CMsg, PlayerRecord
     co_await engine::Until([] { return ContentLayer::Instance()->IsInitialised; });
     const auto incubators = co_await player.LoadData<PlayerIncubatorData>();
     RemoveUnknownEggs(player, *incubators, *co_await player.LoadData<UserCurrencyData>());
-    constexpr unsigned kFirst = ContentIncubatorData::FirstTID;
-    if (incubators->DataList.empty() && ContentLayer::GetDataObject<ContentIncubatorData>(kFirst))
+    constexpr unsigned kFirstIncubator = ContentIncubatorData::FirstTID;
+    if (incubators->DataList.empty() && ContentLayer::GetDataObject<ContentIncubatorData>(kFirstIncubator))
         co_await DevServerRewards::ApplyReward(
-            player, {.RewardType = ZXObjectType::Incubator, .Quantity = 1, .ObjectId = kFirst});
+            player, {.RewardType = ZXObjectType::Incubator, .Quantity = 1, .ObjectId = kFirstIncubator});
     co_return MUserIncubators::SMsg{.Data = engine::ToJson(*incubators)};
 }
 Reply<MUserGenerators> DevServerUsers::Serve(MUserGenerators::CMsg, PlayerRecords player) {

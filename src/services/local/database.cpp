@@ -13,7 +13,7 @@ namespace services {
 
 namespace {
 
-constexpr int kPatience = 1000;  // milliseconds to wait if another program has locked the file, for example to copy it
+constexpr int kBusyTimeout = 1000;  // milliseconds; another program may have locked the file, for example to copy it
 
 bool has_failed = false;
 
@@ -80,7 +80,7 @@ void Database::Open(const std::filesystem::path& path) {
     const int result = sqlite3_open_v2(path.empty() ? ":memory:" : path.c_str(), &handle, kFlags, nullptr);
     handle_.reset(handle);
     Check(result);
-    sqlite3_busy_timeout(handle, kPatience);
+    sqlite3_busy_timeout(handle, kBusyTimeout);
 }
 
 std::vector<Database::Row> Database::Run(const char* sql, std::initializer_list<std::string_view> texts) {

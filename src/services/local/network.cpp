@@ -20,7 +20,7 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-constexpr auto kPatience = std::chrono::seconds(2);
+constexpr auto kConnectionTimeout = std::chrono::seconds(2);
 constexpr auto kFinished = std::future_status::ready;
 constexpr int kEchoPort = 7;
 constexpr size_t kLongestText = 1024;  // bytes
@@ -45,7 +45,7 @@ std::string ToText(const sockaddr* address) {
     return text;
 }
 
-// A connection that throws if opening it and reading from it take longer than kPatience in total.
+// A connection that throws if opening it and reading from it take longer than kConnectionTimeout in total.
 class Connection {
 public:
     explicit Connection(const addrinfo& address)
@@ -86,7 +86,7 @@ private:
         ~Socket() { close(id); }
     };
 
-    const Clock::time_point end_ = Clock::now() + kPatience;
+    const Clock::time_point end_ = Clock::now() + kConnectionTimeout;
     const Socket socket_;
     int refusal_ = 0;
 };

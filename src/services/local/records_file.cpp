@@ -51,11 +51,11 @@ const char* NewestCopy() {
     return copy == std::end(kCopies) ? nullptr : *copy;
 }
 
-constexpr const char* kBeside[] = {"-wal", "-shm"};  // endings of the additional files that SQLite creates
+constexpr const char* kExtraEndings[] = {"-wal", "-shm"};  // of the additional files that SQLite creates
 
 void Delete(const std::string& file) {
     OrThrow(engine::PlayerData().Delete(file));
-    for (const char* part : kBeside) OrThrow(engine::PlayerData().Delete(file + part));
+    for (const char* part : kExtraEndings) OrThrow(engine::PlayerData().Delete(file + part));
 }
 
 // Keeps a damaged file under another name. The main file is renamed first: if the program is killed after that, the
@@ -65,10 +65,11 @@ void PutAside(const std::string& file) {
     const std::string name = engine::Replace(file, ".db", ".damaged.db");
     if (data.Exists(file) && !HasContent(file)) return Delete(file);  // it must not replace an earlier damaged one
     if (data.Exists(file)) {
-        for (const char* part : kBeside) OrThrow(data.Delete(name + part));  // left over from an earlier damaged file
+        for (const char* part : kExtraEndings)
+            OrThrow(data.Delete(name + part));  // left over from an earlier damaged file
         OrThrow(data.Rename(file, name));
     }
-    for (const char* part : kBeside)
+    for (const char* part : kExtraEndings)
         if (data.Exists(file + part)) OrThrow(data.Rename(file + part, name + part));
 }
 
@@ -157,7 +158,7 @@ void TryAgain() {
         OrThrow(engine::ReopenPlayerData());
         if (!HasContent(kFile)) {
             const std::string bytes = opened.file->Bytes();
-            for (const char* part : kBeside) OrThrow(engine::PlayerData().Delete(std::string(kFile) + part));
+            for (const char* part : kExtraEndings) OrThrow(engine::PlayerData().Delete(std::string(kFile) + part));
             OrThrow(engine::PlayerData().Write(kFile, bytes));
         }
         opened.seal = opened.file->Seal();

@@ -127,9 +127,9 @@ void DraftView::Show(bool preserveCurrentDraft) {
     RefreshPanels();
     if (!preserveCurrentDraft && DraftScroll) DraftScroll->SetNormalizedPosition({0, 1});
     if (ComingSoonObject) {
-        constexpr size_t kFew = 3;
+        constexpr size_t kMinDraftsWithoutNote = 3;
         ComingSoonObject->SetSiblingIndex(int(ComingSoonObject->Parent()->Children().size()) - 1);
-        ComingSoonObject->SetActive(Drafts.size() < kFew);
+        ComingSoonObject->SetActive(Drafts.size() < kMinDraftsWithoutNote);
         const std::string words = Drafts.empty() ? "LOC_DRAFTS_EMPTY" : "LOC_DRAFTS_MORE";
         ComingSoonObject->Part<engine::Text>("Title").SetContent(Localise(words));
         ComingSoonObject->Part<engine::Text>("Message").SetContent(Localise(words + "_INFO"));

@@ -39,8 +39,8 @@ void PutIntoBox(const ContentCharacterData& speaker, StatementBase& statement, S
 
 // The first time a speaker appears, painting takes a moment. Without this wait, the box would open without a face.
 auto UntilPainted(const ContentCharacterData* speaker, std::string emotion) {
-    constexpr float kLongest = 2;  // seconds
-    return engine::UntilOrTimeout(kLongest, [speaker, emotion = std::move(emotion)] {
+    constexpr float kPaintTimeout = 2;  // seconds
+    return engine::UntilOrTimeout(kPaintTimeout, [speaker, emotion = std::move(emotion)] {
         const auto* figure = speaker->PrefabToInstantiate ? speaker->PrefabToInstantiate->Get<Character>() : nullptr;
         return !figure || figure->IsPainted(emotion);
     });

@@ -29,8 +29,8 @@ bool IsAnyNodePending() {
 
 // Waits for the node to be selected: if the camera has jumped there, the node notices only in its next update.
 Routine ShowBattleSelect(engine::Ref<Node> node) {
-    constexpr float kLongest = 1;  // seconds; after that, the player has probably scrolled elsewhere
-    co_await engine::UntilOrTimeout(kLongest, [node] { return node->IsSelected; });
+    constexpr float kSelectionTimeout = 1;  // seconds; after that, the player has probably scrolled elsewhere
+    co_await engine::UntilOrTimeout(kSelectionTimeout, [node] { return node->IsSelected; });
     node->TryShowBattleSelect(false);
 }
 

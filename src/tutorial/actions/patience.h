@@ -12,8 +12,8 @@ namespace game {
 // Returns whether the condition held in time. Otherwise logs that the dialogue continues without `missing`.
 template <class Condition>
 engine::Task<bool> UntilOrWarn(Condition condition, std::string missing) {
-    constexpr float kPatience = 30;  // seconds
-    const bool came = co_await engine::UntilOrTimeout(kPatience, std::move(condition));
+    constexpr float kTimeout = 30;  // seconds
+    const bool came = co_await engine::UntilOrTimeout(kTimeout, std::move(condition));
     if (!came) engine::LogWarning("A conversation has waited too long for " + missing + ", and continues without it");
     co_return came;
 }

@@ -15,7 +15,7 @@ namespace game {
 
 using engine::Routine;
 
-constexpr float kSoftly = 0.25f;  // seconds; the shortest fade-in of a loop that starts in its middle
+constexpr float kMinFadeIn = 0.25f;  // seconds, for a loop that starts in its middle
 constexpr const char* kLeftOff = "Music_LeftOff";
 
 // Otherwise, a pause that began before a reload would never end.
@@ -140,7 +140,7 @@ float AudioPlayer::PlayInternal(AudioObject* ao, bool looping, float fadeIn, Aud
     sound.SetVolume(looping || fadeIn > 0 ? 0 : source->Volume);
     source->Play();
     source->Number = ++Started;
-    if (looping && sound.Position() > 0) fadeIn = std::max(fadeIn, kSoftly);
+    if (looping && sound.Position() > 0) fadeIn = std::max(fadeIn, kMinFadeIn);
     if (fadeIn > 0)
         FadeIn(*source, fadeIn);
     else

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-constexpr float kSilence = -80;
+constexpr float kSilentDecibels = -80;
 
 std::string Preference(SoundGroup group) {
     return "Volume_" + std::string(engine::EnumName(group));
@@ -29,7 +29,7 @@ void AudioMixerData::Apply(float decibels) {
 // At half the slider, sounds are hardly softer than at full volume. Only near zero do they fall to silence.
 void AudioMixerData::SetVolume(float vol) {
     engine::Preferences::SetFloat(Preference(GroupType), vol);
-    const float decibels = (std::pow(vol - 1, 5.0f) + 1) * -kSilence + kSilence;
+    const float decibels = (std::pow(vol - 1, 5.0f) + 1) * -kSilentDecibels + kSilentDecibels;
     if (IsMuted)
         PreviousVolume = decibels;
     else
@@ -54,7 +54,7 @@ float AudioMixerData::GetSavedVolume() const {
 bool AudioMixerData::Mute() {
     if (IsMuted) return false;
     PreviousVolume = CurrentVolume;
-    Apply(kSilence);
+    Apply(kSilentDecibels);
     return IsMuted = true;
 }
 

@@ -7,7 +7,7 @@ namespace game {
 REGISTER(FogController)
 
 namespace {
-constexpr float kVisible = 0.01f, kNearEnough = 0.05f;
+constexpr float kMinVisibleAlpha = 0.01f, kAlphaTolerance = 0.05f;
 }  // namespace
 
 void FogController::EnableFog(bool enabled, bool instant) {
@@ -29,7 +29,7 @@ void FogController::SetFogToTarget() {
     CurrentFogFade = TargetFogFade;
     CurrentFogAlpha = TargetFogAlpha;
     UpdateMaterialPropertyBlock();
-    if (FogRenderer) FogRenderer->SetEnabled(TargetFogAlpha >= kVisible);
+    if (FogRenderer) FogRenderer->SetEnabled(TargetFogAlpha >= kMinVisibleAlpha);
 }
 
 void FogController::UpdateMaterialPropertyBlock() {
@@ -41,9 +41,9 @@ void FogController::UpdateMaterialPropertyBlock() {
 }
 
 engine::Routine FogController::Transition() {
-    if (FogRenderer && TargetFogAlpha > kVisible) FogRenderer->SetEnabled(true);
+    if (FogRenderer && TargetFogAlpha > kMinVisibleAlpha) FogRenderer->SetEnabled(true);
     float fade_speed = 0, alpha_speed = 0;
-    while (std::abs(TargetFogAlpha - CurrentFogAlpha) > kNearEnough) {
+    while (std::abs(TargetFogAlpha - CurrentFogAlpha) > kAlphaTolerance) {
         const float step = engine::Clock::Delta();
         CurrentFogFade = engine::SmoothDamp(CurrentFogFade, TargetFogFade, fade_speed, FogFadeTime, step);
         CurrentFogAlpha = engine::SmoothDamp(CurrentFogAlpha, TargetFogAlpha, alpha_speed, FogAlphaTime, step);

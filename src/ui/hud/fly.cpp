@@ -19,26 +19,27 @@ using engine::Motion::Timing;
 namespace game {
 namespace {
 
-constexpr float kApart = 0.07f, kBurst = 0.2f, kFlight = 0.46f, kRise = 0.5f;
+constexpr float kStaggerSeconds = 0.07f, kBurstSeconds = 0.2f, kFlightSeconds = 0.46f, kRiseSeconds = 0.5f;
 
 Async<void> FlyOne(Ref<Object> piece, Ref<Object> to, int number, float bursts) {
     namespace Motion = engine::Motion;
-    if (number > 0) co_await engine::RealSeconds(float(number) * kApart);
+    if (number > 0) co_await engine::RealSeconds(float(number) * kStaggerSeconds);
     if (!piece) co_return;
     piece->SetActive(true);
-    Motion::Scale(piece, {1.25f, 1.25f}, Timing(kBurst, Ease::Out).InRealTime());
+    Motion::Scale(piece, {1.25f, 1.25f}, Timing(kBurstSeconds, Ease::Out).InRealTime());
     if (bursts > 0) {
         constexpr float kGoldenAngle = 2.4f;  // in radians; no two pieces burst in the same direction
         const float angle = float(number) * kGoldenAngle;
         const Vec2 place = piece->LocalPosition().XY() + Vec2{std::cos(angle), std::sin(angle)} * bursts;
-        co_await Motion::Move(piece, place, Timing(kBurst, Ease::Out).InRealTime());
+        co_await Motion::Move(piece, place, Timing(kBurstSeconds, Ease::Out).InRealTime());
     }
     if (to) {
-        Motion::Scale(piece, {0.8f, 0.8f}, Timing(kFlight, Ease::In).InRealTime());
-        co_await Motion::FlyTo(piece, to, number % 2 ? 120.0f : -90.0f, Timing(kFlight, Ease::In).InRealTime());
+        Motion::Scale(piece, {0.8f, 0.8f}, Timing(kFlightSeconds, Ease::In).InRealTime());
+        co_await Motion::FlyTo(piece, to, number % 2 ? 120.0f : -90.0f, Timing(kFlightSeconds, Ease::In).InRealTime());
     } else if (piece) {
-        Motion::Fade(piece, 0, Timing(kRise, Ease::In).InRealTime());
-        co_await Motion::Move(piece, piece->LocalPosition().XY() + Vec2{0, 160}, Timing(kRise, Ease::Out).InRealTime());
+        Motion::Fade(piece, 0, Timing(kRiseSeconds, Ease::In).InRealTime());
+        co_await Motion::Move(piece, piece->LocalPosition().XY() + Vec2{0, 160},
+                              Timing(kRiseSeconds, Ease::Out).InRealTime());
     }
     if (piece) piece->Destroy();
     if (!to) co_return;

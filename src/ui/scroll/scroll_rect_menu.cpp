@@ -13,8 +13,8 @@ REGISTER(ScrollRectMenu)
 
 namespace {
 
-constexpr float kSideways = 0.3f;  // a swipe is sideways if y makes up less than this share of its length
-constexpr float kArrived = 0.1f;   // a move ends when the square of the remaining distance, in units, is below this
+constexpr float kSideways = 0.3f;                // a swipe is sideways if y makes up less than this share of its length
+constexpr float kArrivalDistanceSquared = 0.1f;  // square units
 
 }  // namespace
 
@@ -63,7 +63,7 @@ engine::Routine ScrollRectMenu::Move(Vec2 target) {
     for (;;) {
         co_await engine::EndOfFrame();
         const Vec2 place = Content()->AnchoredPosition(), way = target - place;
-        if (Dot(way, way) <= kArrived) break;
+        if (Dot(way, way) <= kArrivalDistanceSquared) break;
         Content()->SetAnchoredPosition(
             engine::SmoothDamp(place, target, CurrentLimitPosition, PanelMoveTime, engine::Clock::Delta()));
     }

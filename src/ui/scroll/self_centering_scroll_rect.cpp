@@ -153,10 +153,10 @@ void SelfCenteringScrollRect::HandleValueChanged(Vec2 position) {
         if (slows_down && speed <= SpeedThreshold && !snap_ && UseAutoCentering)
             BeginScrollingToTarget(Position(), false, false);
     }
-    constexpr float kBeyond = 0.0001f;  // more than a rounding error
-    if (position.x < -kBeyond)
+    constexpr float kRoundingTolerance = 0.0001f;
+    if (position.x < -kRoundingTolerance)
         SetChildIndex(0);
-    else if (position.x > 1 + kBeyond && ChildCount() > 0)
+    else if (position.x > 1 + kRoundingTolerance && ChildCount() > 0)
         SetChildIndex(ChildCount() - 1);
 }
 
