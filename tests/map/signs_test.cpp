@@ -68,8 +68,9 @@ TEST_F(SignsTest, NoSignHidesTheNumberOfAnotherNode) {
 TEST_F(SignsTest, AGateNamesTheBattleThatItWaitsFor) {
     constexpr int kPlace = 1005;
     for (int won = 0; won < 84; ++won) player.user->BattleProgressT1.SetBattleMedal(won, MedalQuality::Gold);
-    constexpr int kNeeded = 25;
-    for (int won = 0; won < kNeeded; ++won) player.user->BattleProgressT2.SetBattleMedal(won, MedalQuality::Gold);
+    constexpr int kBattlesNeeded = 25;
+    for (int won = 0; won < kBattlesNeeded; ++won)
+        player.user->BattleProgressT2.SetBattleMedal(won, MedalQuality::Gold);
     player.user->SetCurrentBattleTier(BattleTier::Hard);
     player.user->InferMedalCounts();
     StartGame();
@@ -79,7 +80,7 @@ TEST_F(SignsTest, AGateNamesTheBattleThatItWaitsFor) {
         [&] { return (toll = engine::Object::Find("Toll")) && !ScreenTransition::Instance()->IsTransitionActive(); }));
     engine::Loop::RunFrames(60);
     TakePicture("gate_waits_for_battle");
-    EXPECT_EQ(TextOf("Toll"), Localise("WMAP_NODE_REQ_MSG", kNeeded + 1));
+    EXPECT_EQ(TextOf("Toll"), Localise("WMAP_NODE_REQ_MSG", kBattlesNeeded + 1));
     EXPECT_FALSE(toll->Child("Star")->ActiveSelf());
 }
 
@@ -105,14 +106,14 @@ TEST_F(SignsTest, TheCoinDisappearsWithTheLastToken) {
 
 // From a lost battle, the player can go straight to the page of a creature. The map is then loaded behind it.
 TEST_F(SignsTest, OpenNodesHaveNoPadlockWhenTheMapWasLoadedBehindAnotherScreen) {
-    constexpr int kAside = 1002;
+    constexpr int kSideNode = 1002;
     player = TestPlayer::Experienced();
     StartGame();
     MapManager& map = *MapManager::Instance();
     EnterBattle();
-    map.SetTargetNode(kAside, false);
+    map.SetTargetNode(kSideNode, false);
     StateManager::ChangeState(State::Enhance(), State::Map());
-    ASSERT_TRUE(RunUntil([&] { return map.CurrentNodeIndex == kAside; }));
+    ASSERT_TRUE(RunUntil([&] { return map.CurrentNodeIndex == kSideNode; }));
     engine::Loop::RunFrames(5);
     Open<State::Map>();
     ASSERT_TRUE(RunUntil([&] { return map.IsCalm(); }));

@@ -6,12 +6,12 @@
 namespace game {
 namespace {
 
-constexpr unsigned kGone = 200;  // no species has this PID
+constexpr unsigned kUnknownSpecies = 200;  // no species has this PID
 
 TEST_F(GameTest, ATeamFightsWithoutCreaturesOfARemovedSpecies) {
-    for (const unsigned species : {kGone, 0u, 1u}) player.AddCreature(species, 5);
+    for (const unsigned species : {kUnknownSpecies, 0u, 1u}) player.AddCreature(species, 5);
     player.user->UserTeamData.Teams = {{{0, 1, 2}}};
-    AddCount(player.purse->MonsterTokens, kGone, 30);
+    AddCount(player.purse->MonsterTokens, kUnknownSpecies, 30);
     StartGame();
     EXPECT_EQ(DataLayer::Instance()->UserGameData->UserTeamData.GetTeamMembersCount(0), (TeamData::Count{2, 3}));
     Open<State::MonsterCollection>();
@@ -24,7 +24,8 @@ TEST_F(GameTest, ATeamFightsWithoutCreaturesOfARemovedSpecies) {
 }
 
 TEST_F(GameTest, ATeamOfOnlyRemovedSpeciesCantFight) {
-    for (const unsigned species : {kGone, kGone, kGone, 0u}) player.AddCreature(species, 5);
+    for (const unsigned species : {kUnknownSpecies, kUnknownSpecies, kUnknownSpecies, 0u})
+        player.AddCreature(species, 5);
     player.user->UserTeamData.Teams = {{{0, 1, 2}}};
     StartGame();
     EXPECT_FALSE(HasFighters(*DataLayer::Instance()->UserGameData)) << "the player must choose other creatures";

@@ -124,11 +124,11 @@ TEST_F(NestsScreenTest, AnEggIsPutIntoANestAndHatches) {
 }
 
 TEST_F(NestsScreenTest, AnEggThatIsNoLongerInTheContentLeavesItsNestButIsKept) {
-    constexpr unsigned kGone = 7;
+    constexpr unsigned kUnknownEgg = 7;
     StartGame();
     const auto incubate = [](PlayerRecords server) -> engine::Async<void> {
         const auto nests = co_await server.LoadData<PlayerIncubatorData>();
-        nests->DataList.front()->EggPID = kGone;
+        nests->DataList.front()->EggPID = kUnknownEgg;
         nests->DataList.front()->EndTime = TimerManager::GetTime() + 3600;
         co_await server.PushData();
     };
@@ -137,7 +137,7 @@ TEST_F(NestsScreenTest, AnEggThatIsNoLongerInTheContentLeavesItsNestButIsKept) {
     Restart();
     Open<State::Incubation>();
     EXPECT_EQ(Nest(0).State, IncubatorState::Unoccupied);
-    EXPECT_EQ(Purse().GetCurrency(Kind::Egg, kGone), 1) << "the egg must be there if the content has it again";
+    EXPECT_EQ(Purse().GetCurrency(Kind::Egg, kUnknownEgg), 1) << "the egg must be there if the content has it again";
     ExpectServerInSync();
     PutAnEggIntoANest();
 }

@@ -55,7 +55,7 @@ protected:
 // Whatever is damaged, the next start has either all records, or those of the backup from the previous start. If the
 // log was damaged, only the latest changes may be missing. If anything was lost, the player must be told.
 TEST_F(DamageTest, ASingleChangedBitNeverCostsMoreThanTheLastSession) {
-    constexpr int kTrials = 300, kEvening = 40;
+    constexpr int kTrials = 300, kBattles = 40;
     for (int creature = 0; creature < 60; ++creature)
         Set("user_monsters/7/" + std::to_string(creature),
             {{"mid", creature}, {"lvl", 12}, {"name", "Tindersnap the " + std::to_string(creature)}, {"grade", 3}});
@@ -64,7 +64,7 @@ TEST_F(DamageTest, ASingleChangedBitNeverCostsMoreThanTheLastSession) {
     const std::string creatures = Get("user_monsters");
     LetGo();
     data_.Open();
-    for (int battle = 1; battle <= kEvening; ++battle) Set("user_data/7/won", battle);
+    for (int battle = 1; battle <= kBattles; ++battle) Set("user_data/7/won", battle);
 
     // The files as they are after the game was killed, and after it was closed.
     using Files = std::map<std::string, std::string>;
@@ -95,7 +95,7 @@ TEST_F(DamageTest, ASingleChangedBitNeverCostsMoreThanTheLastSession) {
         ASSERT_EQ(Get("user_monsters"), creatures);
         const std::string won = Get("user_data/7/won");
         const bool has_news = HasNews();
-        ASSERT_EQ(won == std::to_string(kEvening), !has_news) << won;
+        ASSERT_EQ(won == std::to_string(kBattles), !has_news) << won;
         ASSERT_TRUE(!has_news || won == "0" || damaged == "cloud.db-wal") << won;
         Set("user_data/7/won", 99);
         ASSERT_EQ(Get("user_data/7/won"), "99") << "the game must be able to store new values";

@@ -180,35 +180,35 @@ TEST_F(NoticeBoardTest, CreatureThatIsLockedAfterTheChoiceIsNotSent) {
 }
 
 TEST_F(NoticeBoardTest, LockedCreatureCanBeUnlockedAndChosen) {
-    constexpr int kLocked = 3;
+    constexpr int kLockedCreature = 3;
     OpenBoard();
-    Lock(kLocked);
+    Lock(kLockedCreature);
     OpenLetter("oven");
     Press("Choose");
     Settle();
-    Tap(kLocked);
+    Tap(kLockedCreature);
     Settle();
     Press("Info");
     Settle();
     Press("Lock");  // in the creature's details
     GlobalMonsterInfo::Panel()->Hide();
     Settle();
-    Tap(kLocked);
+    Tap(kLockedCreature);
     Settle();
-    EXPECT_GE(Letter().GetMonsterIndex(kLocked), 0);
+    EXPECT_GE(Letter().GetMonsterIndex(kLockedCreature), 0);
 
-    Tap(kLocked);
-    Lock(kLocked);
+    Tap(kLockedCreature);
+    Lock(kLockedCreature);
     Letter().OnLockChanged();
     Settle();
-    Tap(kLocked);
+    Tap(kLockedCreature);
     Settle();
     TakePicture("notice_locked");
     Press("Unlock");
     Settle();
-    Tap(kLocked);
+    Tap(kLockedCreature);
     Settle();
-    EXPECT_GE(Letter().GetMonsterIndex(kLocked), 0);
+    EXPECT_GE(Letter().GetMonsterIndex(kLockedCreature), 0);
 }
 
 TEST_F(NoticeBoardTest, CreaturesCanBeDraggedIntoTheLetter) {

@@ -151,14 +151,14 @@ TEST_F(DisturbedEveningTest, AMissingButtonEndsTheTutorial) {
 }
 
 TEST_F(DisturbedEveningTest, ADefeatRepeatsTheTutorial) {
-    constexpr int kTough = 1'000'000;
+    constexpr int kHugeHealth = 1'000'000;
     PlayDisturbedBy([] {
         TagTeamCombatSystem* fight = TagTeamCombatSystem::TypedInstance();
         if (!fight || !BattleLoader::Instance()->IsPostBattleInitialized || fight->TypedCombatFlow->IsOver) return;
         for (const auto& ours : fight->PlayerTeam->Combatants) ours->SetCurrentHealth(1);
         for (const auto& theirs : fight->OpponentTeam->Combatants) {
-            theirs->SetHealthMax(kTough);
-            theirs->SetCurrentHealth(kTough);
+            theirs->SetHealthMax(kHugeHealth);
+            theirs->SetCurrentHealth(kHugeHealth);
         }
     });
     ExpectAllIsLearned();

@@ -79,14 +79,14 @@ protected:
     // Expects that the text can be read on a small laptop, where the window is 370 pixels wide. Long words may be a
     // little smaller.
     static void ExpectReadable(std::string_view where, const engine::Text& text) {
-        constexpr float kCapital = 0.7f, kLeast = 7.9f, kLeastOfLong = 7;  // share of the font size; pixels; pixels
+        constexpr float kCapitalHeight = 0.7f, kMinPixels = 7.9f, kMinPixelsOfLongWords = 7;  // share of the font size
         static const std::set<std::string> names = {"CardName", "BlockNumber", "NextBlow"};
         const float unit = engine::Length(text.GetRect()->OnScreen().up) / engine::Device().screen_size.x * 370;
         // On the map, a larger name would cover the next map node.
         if (names.contains(text.StyleName()) || engine::Contains(text.GetObject()->Path(), "/Node/UI/")) return;
-        EXPECT_GE(text.FontSize() * unit * kCapital, kLeast)
+        EXPECT_GE(text.FontSize() * unit * kCapitalHeight, kMinPixels)
             << where << ": this text is too small: " << text.GetObject()->Path() << " '" << text.Content() << "'";
-        EXPECT_GE(text.Layout().Style().size * unit * kCapital, kLeastOfLong)
+        EXPECT_GE(text.Layout().Style().size * unit * kCapitalHeight, kMinPixelsOfLongWords)
             << where << ": this text is too small: " << text.GetObject()->Path() << " '" << text.Content() << "'";
     }
     static void ExpectRoom(std::string_view where, const engine::Text& text) {

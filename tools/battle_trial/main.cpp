@@ -152,8 +152,9 @@ StandaloneBattle::Setting PickBattle(int number) {
 // Returns a fight against this invented player of the arena. The player's creatures are those of an invented player
 // with a similar rank, at the level that is usual there.
 StandaloneBattle::Setting PickRival(int number) {
-    constexpr int kNear = 4;
-    const int near = std::clamp(number + engine::RandomInt(-kNear, kNear + 1), 0, game::cloud::kRivals - 1);
+    constexpr int kMaxRankDifference = 4;
+    const int near = std::clamp(number + engine::RandomInt(-kMaxRankDifference, kMaxRankDifference + 1), 0,
+                                game::cloud::kRivals - 1);
     const int level = game::cloud::UsualLevel(game::cloud::RivalTrophies(number));
     StandaloneBattle::Setting setting = {.rival = number};
     const game::RealPlayerTeam teams = game::cloud::MakeRival(near).Teams;

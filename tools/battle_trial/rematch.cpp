@@ -28,8 +28,8 @@ using game::StandaloneBattle;
 
 namespace {
 
-constexpr double kFrame = 1.0 / 10;  // seconds
-constexpr double kLongest = 1800;    // seconds of play; a longer fight counts as lost
+constexpr double kFrame = 1.0 / 10;        // seconds
+constexpr double kMaxFightSeconds = 1800;  // of play; a longer fight counts as lost
 
 std::vector<FightRecord> ReadFirstTries(const std::string& path) {
     std::vector<FightRecord> tries;
@@ -101,7 +101,7 @@ bool Repeat(const FightRecord& fight, const Rematch& rematch, Sum& sum) {
     player.KnowsSpecials = rematch.without != LeftOut::Special;
     player.SendsBestSuited = rematch.without != LeftOut::Change && (player.SendsBestSuited || rematch.changes_places);
     FightWatch watch;
-    for (double seconds = 0; battle.Advance() && seconds < kLongest; seconds += kFrame) {
+    for (double seconds = 0; battle.Advance() && seconds < kMaxFightSeconds; seconds += kFrame) {
         if (hand != Hand::Auto) player.Play();
         engine::Loop::Step(kFrame);
         watch.Look();

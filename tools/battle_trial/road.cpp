@@ -49,9 +49,9 @@ using game::BeginnerBot;
 
 namespace {
 
-constexpr double kPatience = 3600;   // seconds of an evening after which a player counts as stuck
-constexpr int kFightsAnEvening = 8;  // about half an hour
-constexpr int kSavings = 2000;       // with fewer coins than this, the player saves: see BeginnerBot::Saves
+constexpr double kEveningTimeout = 3600;  // seconds; then the player counts as stuck
+constexpr int kFightsAnEvening = 8;       // about half an hour
+constexpr int kMinCoinsToSpend = 2000;    // with fewer, the player saves: see BeginnerBot::Saves
 constexpr int kMostDefeats = 20;     // a player who loses a battle of the story more often than this counts as stuck
 constexpr double kFrame = 1.0 / 10;  // seconds; long frames are no problem, since no event of an animation gets lost
 constexpr const char* kCompanions[] = {"Thistlewig", "Tindersnap", "Puddlewink"};
@@ -123,7 +123,8 @@ public:
                 if (!std::exchange(has_looked_back_, true)) player_.FetchAgain();
                 if (player_.HasFetched() && !GoToBed()) return false;
             }
-            player_.Saves = game::DataLayer::UserDataInitialised && Records().UserCurrencyData->SoftCurrency < kSavings;
+            player_.Saves =
+                game::DataLayer::UserDataInitialised && Records().UserCurrencyData->SoftCurrency < kMinCoinsToSpend;
             player_.Play();
             engine::Loop::Step(kFrame);
             game::WaitForBackgroundWork();
@@ -160,7 +161,7 @@ private:
         has_looked_back_ = false;
         player_.BeginEvening();
         const bool has_begun = BeginEvening(++evening_);
-        deadline_ = engine::Clock::RealNow() + kPatience;
+        deadline_ = engine::Clock::RealNow() + kEveningTimeout;
         return has_begun;
     }
 
@@ -222,7 +223,7 @@ private:
     bool is_awaited_ = false;       // the board waits for the player's move
     bool has_looked_back_ = false;  // the player collects, or has collected, what was earned this evening
     int evening_ = 0, fights_ = 0, defeats_ = 0;
-    double deadline_ = engine::Clock::RealNow() + kPatience;  // the evening must have ended by then
+    double deadline_ = engine::Clock::RealNow() + kEveningTimeout;  // the evening must have ended by then
 };
 
 bool Play(const Road& road, int seed, const std::string& folder, FILE* notes) {

@@ -158,7 +158,7 @@ void CheckAskedNames(Sources& sources) {
         std::vector<std::string> names;
         const char* list = "";  // the member that contains the rows; empty: the file itself
     };
-    static const Asked kAsked[] = {
+    static const Asked kAskedNames[] = {
         {"characters.json", "InterfaceID", {"Jade", "Clay"}},  // the player, in conversations
         {"texts_in_pictures.json",
          "ImageID",
@@ -172,7 +172,7 @@ void CheckAskedNames(Sources& sources) {
         {"player/cohorts.json", "Cohort", {"gachaad"}},
         {"player/cohorts.json", "Group", {"adafter"}},
         {"story/tutorials.json", "ID", {"arena_closed", "tutorial_push_notifications"}, "Tutorials"}};
-    for (const Asked& asked : kAsked) {
+    for (const Asked& asked : kAskedNames) {
         const std::string member = asked.member;
         Json table = sources.Verbatim(asked.file);
         if (*asked.list && table.is_object()) table = Json(table.value(asked.list, Json::array()));

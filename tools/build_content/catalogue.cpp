@@ -137,9 +137,9 @@ constexpr std::string_view kEmptyLists[] = {
     "roll/roll_table_quests.json",
 };
 
-constexpr std::string_view kUnwritten[] = {"arena/top_players.json",    "bundles_ahead.json",
-                                           "shop/gem_packs.json",       "shop/sets.json",
-                                           "shop/first_purchases.json", "words/more_banned.json"};
+constexpr std::string_view kUnwrittenFiles[] = {"arena/top_players.json",    "bundles_ahead.json",
+                                                "shop/gem_packs.json",       "shop/sets.json",
+                                                "shop/first_purchases.json", "words/more_banned.json"};
 
 }  // namespace
 
@@ -156,7 +156,7 @@ std::span<const std::string_view> EmptyLists() {
     return kEmptyLists;
 }
 std::span<const std::string_view> Unwritten() {
-    return kUnwritten;
+    return kUnwrittenFiles;
 }
 
 }  // namespace builder

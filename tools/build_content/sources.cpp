@@ -83,12 +83,13 @@ std::string_view NameOfKind(std::string_view kind) {
 // Turns "[json.exception.type_error.302] type must be string, but is number" and "... cannot use value() with array"
 // into words for the people who write the content.
 std::string InPlainWords(std::string_view problem) {
-    constexpr std::string_view kMust = "type must be ";
+    constexpr std::string_view kTypeProblem = "type must be ";
     if (const size_t id = problem.find("] "); id != problem.npos) problem.remove_prefix(id + 2);
     const std::string_view found = NameOfKind(problem.substr(problem.rfind(' ') + 1));
     if (found.empty()) return std::string(problem);
-    const std::string_view wanted =
-        problem.starts_with(kMust) ? problem.substr(kMust.size(), problem.find(',') - kMust.size()) : "object";
+    const std::string_view wanted = problem.starts_with(kTypeProblem)
+                                        ? problem.substr(kTypeProblem.size(), problem.find(',') - kTypeProblem.size())
+                                        : "object";
     return "expected " + std::string(NameOfKind(wanted)) + ", found " + std::string(found);
 }
 

@@ -70,9 +70,10 @@ Kind kinds[] = {
      .taps_everything = true},
 };
 // At least one player must meet each diary entry that begins like this, unless WhyUnmet() has a reason.
-constexpr const char* kMet[] = {"screen ", "deed ", "lesson ", "feature ", "request ", "reply ", "earned ", "spent "};
+constexpr const char* kEntriesToMeet[] = {"screen ",  "deed ",  "lesson ", "feature ",
+                                          "request ", "reply ", "earned ", "spent "};
 // Diary entries that begin like this are printed for each player at the end, in this order.
-constexpr const char* kTold[] = {"trouble", "id ", "longest", "letters", "won ", "all ", "left in week "};
+constexpr const char* kPrintedEntries[] = {"trouble", "id ", "longest", "letters", "won ", "all ", "left in week "};
 
 constexpr int kMostFalls = 5;  // crashes of the game, after which a player gives up
 
@@ -141,7 +142,7 @@ bool HadTrouble(const Life& life) {
 void Tell(const Life& life) {
     std::printf("\n%s\n%s", life.kind->name, Diary::Page(life.folder).c_str());
     const Diary::Counts diary = Diary::Read(life.folder);
-    for (const std::string_view kind : kTold)
+    for (const std::string_view kind : kPrintedEntries)
         for (const auto& [what, counted] : diary)
             if (what.starts_with(kind) && counted.total > 0) std::printf("  %s: %ld\n", what.c_str(), counted.total);
 }
@@ -155,7 +156,7 @@ bool TellNeverMet(const std::vector<Life>& lives, int days) {
     std::string unmet;
     for (const auto& [what, counted] : all) {
         const auto is_one_of = [&](const char* kind) { return what.starts_with(kind); };
-        if (counted.total == 0 && std::ranges::any_of(kMet, is_one_of) && WhyUnmet(what, days).empty())
+        if (counted.total == 0 && std::ranges::any_of(kEntriesToMeet, is_one_of) && WhyUnmet(what, days).empty())
             unmet += "  " + what + "\n";
     }
     std::printf("\nMet by none of them, without a reason in unmet.cpp:\n%s",

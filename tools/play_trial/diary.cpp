@@ -34,10 +34,10 @@ using namespace game;
 namespace trial {
 namespace {
 
-constexpr double kReads = 0.5;          // seconds between two looks into the purse
-constexpr int kReviews[] = {6, 9, 12};  // weeks at whose end the diary lists what is left to reach
-constexpr int kPlenty = 15;             // from this amount on, things are more than a reserve
-constexpr int kIdleWeeks = 4;           // supplies that last longer than this count as idle
+constexpr double kPurseInterval = 0.5;      // seconds
+constexpr int kReviewWeeks[] = {6, 9, 12};  // at their end, the diary lists what is left to reach
+constexpr int kMinSupply = 15;              // less is only a reserve
+constexpr int kIdleWeeks = 4;               // supplies that last longer than this count as idle
 
 int BattlesWon(BattleTier road = BattleTier::Normal) {
     int battles = 0;
@@ -146,7 +146,7 @@ void Diary::Look() {
         Count("screen " + std::string(screen.Name()));
     const double now = engine::Clock::RealNow();
     // The clock restarts at 0 each day.
-    if (std::abs(now - read_at_) < kReads || !DataLayer::UserDataInitialised) return;
+    if (std::abs(now - read_at_) < kPurseInterval || !DataLayer::UserDataInitialised) return;
     read_at_ = now;
     ReadPurse();
     ReadPost();
@@ -221,7 +221,7 @@ void Diary::LookForGoals(int day, bool ends_week) {
         if (Counted& done = counts_["all " + goal.what + " on day"]; done.total == 0 && goal.left == 0)
             done.total = day + 1;
         is_all &= goal.left == 0;
-        if (ends_week && engine::Contains(kReviews, week))
+        if (ends_week && engine::Contains(kReviewWeeks, week))
             Note("left in week " + std::to_string(week) + ": " + goal.what, goal.left);
     }
     if (Counted& done = counts_["all of everything on day"]; done.total == 0 && is_all) done.total = day + 1;
@@ -279,7 +279,7 @@ void Diary::WriteWeek(int day) {
     out << "\n    earned  " << ThisWeekOf("earned ") << "\n    spent   " << ThisWeekOf("spent ") << "\n    did     "
         << ThisWeekOf("deed ") << "\n    lacked  " << ThisWeekOf("lacked ") << "\n    idle    ";
     for (const auto& [thing, amount] : purse_)
-        if (amount >= kPlenty && amount > kIdleWeeks * ThisWeek("spent " + thing))
+        if (amount >= kMinSupply && amount > kIdleWeeks * ThisWeek("spent " + thing))
             out << amount << " " << thing << ", ";
     out << "\n    stuck   " << counts_["evenings without a new battle"].total << " evenings\n";
     for (auto& [what, counted] : counts_) counted.before_this_week = counted.total;

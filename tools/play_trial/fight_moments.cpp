@@ -19,11 +19,11 @@ using game::DropCollectionSystem;
 namespace trial {
 namespace {
 
-constexpr double kSoon = 0.05;  // seconds after a tap, while everything still moves
+constexpr double kSecondsAfterTap = 0.05;  // everything still moves then
 
 void Tap(const std::string& name) {
     if (engine::Finger::Tap(name)) engine::Input::TrustNextPress();
-    Pause(kSoon);
+    Pause(kSecondsAfterTap);
 }
 
 void Lift(int blocks) {

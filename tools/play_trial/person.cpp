@@ -48,17 +48,18 @@ namespace trial {
 namespace {
 
 // Buttons that close whatever is in the way of the player's next step.
-constexpr const char* kOnwards[] = {"Onwards",         "OpenChestButton", "SkipChestButton", "SkipAllButton", "TapArea",
-                                    "SystemMessageOK", "StatementButton", "Allow",           "Claim",         "Later"};
+constexpr const char* kButtonsOnwards[] = {
+    "Onwards",         "OpenChestButton", "SkipChestButton", "SkipAllButton", "TapArea",
+    "SystemMessageOK", "StatementButton", "Allow",           "Claim",         "Later"};
 
-constexpr int kLastBattle = 84;       // of the story
-constexpr int kCrowd = 120;           // with fewer creatures than this, players in a hurry hatch more
-constexpr size_t kRaidChoices = 30;   // number of won battles from which one is chosen to be repeated with tickets
-constexpr int kRoom = 20;             // with room for fewer new creatures than this, the player gives some away
-constexpr double kFirstEvening = 25;  // minutes that the first evening lasts at least
+constexpr int kLastBattle = 84;      // of the story
+constexpr int kMinCreatures = 120;   // with fewer, players in a hurry hatch more
+constexpr size_t kRaidChoices = 30;  // number of won battles from which one is chosen to be repeated with tickets
+constexpr int kMinFreePlaces = 20;   // for new creatures; with fewer, the player gives some away
+constexpr double kMinMinutesOfFirstEvening = 25;
 constexpr double kFrame = 1.0 / 15, kSlowFrame = 1.0 / 8;  // seconds; the slow ones while the player reads or thinks
-constexpr double kReads = 30;                              // seconds after a fight, to read its results
-constexpr double kRest = 90;  // seconds between two fights; a player who needs longer has lost the way
+constexpr double kSecondsToRead = 30;                      // the results of a fight
+constexpr double kSecondsBetweenFights = 90;               // a player who needs longer has lost the way
 
 // Finds an object by its name, or by the end of its path.
 const Object* FindThing(std::string_view name) {
@@ -158,7 +159,7 @@ void Person::GoOn() {
             // This gives up after a while: a lesson may also wait for something that the player does later.
             const auto is_over = [&] { return BeginnerBot::Talk().empty() && BeginnerBot::Lesson().empty(); };
             if (!Run([&] { return listener.Play(), is_over(); }, 15)) return;
-        } else if (std::ranges::any_of(kOnwards, [&](const char* button) { return Tap(button); })) {
+        } else if (std::ranges::any_of(kButtonsOnwards, [&](const char* button) { return Tap(button); })) {
             has_tapped = true;
         } else {
             if (!std::exchange(has_tapped, false)) return;
@@ -301,7 +302,7 @@ void Person::Raid() {
 void Person::LookAround(int day) {
     const double until = Now() + kind_.minutes * 60 * kind_.walks;
     ChooseRoad();
-    if (UtilityMethods::GetMonsterCollectionSpace() < kRoom)
+    if (UtilityMethods::GetMonsterCollectionSpace() < kMinFreePlaces)
         Follow(*std::ranges::find(Habits(), State::Type(State::Conversion()), &Habit::screen));
     LookAfterFriends((Now() + until) / 2);  // before everything is spent on something else
     struct Errand {
@@ -378,7 +379,7 @@ void Person::Fight(double until) {
     if (lacks_help)
         fighter.Hatches = kind_.hurries ? 3 : 6;
     else if (kind_.hurries)
-        fighter.Hatches = DataLayer::Instance()->UserGameData->monster_count < kCrowd ? 3 : 1;
+        fighter.Hatches = DataLayer::Instance()->UserGameData->monster_count < kMinCreatures ? 3 : 1;
     fighter.Feeds = !is_for_others_;
     fighter.Gathers = !kind_.hurries;
     fighter.Fetches = false;
@@ -412,12 +413,13 @@ void Person::Fight(double until) {
         has_won = is_fighting && diary_.Total("deed DefeatBattle") > won && BeginnerBot::HasWon(kLastBattle);
         is_fighting = !is_fighting;
         last = Now();
-        if (!is_fighting && !kind_.hurries) rests_until_ = Now() + kReads;  // to read the results
+        if (!is_fighting && !kind_.hurries) rests_until_ = Now() + kSecondsToRead;
     };
     while (Now() < until) {
         // BeginnerBot finds no way from the notice board to a fight, so this waits only briefly there.
         const auto has_lost_way = [&] {
-            return !is_fighting && Now() - last > (StateManager::IsState<State::TeamBuildingDrafts>() ? 10 : kRest);
+            return !is_fighting &&
+                   Now() - last > (StateManager::IsState<State::TeamBuildingDrafts>() ? 10 : kSecondsBetweenFights);
         };
         Run([&] { return play(), Now() >= until || has_lost_way(); }, until - Now() + 1);
         if (is_fighting || Now() >= until) continue;
@@ -523,7 +525,7 @@ bool Person::SpendEvening(int day, bool ends_week) {
     Disturb(day);
     is_for_others_ = BeginnerBot::HasWon(kLastBattle) && day % 3 == 2;
     // The first evening lasts at least as long as its lessons.
-    end_ = Now() + 60 * (day == 0 ? std::max(kind_.minutes, kFirstEvening) : kind_.minutes);
+    end_ = Now() + 60 * (day == 0 ? std::max(kind_.minutes, kMinMinutesOfFirstEvening) : kind_.minutes);
     GoOn();
     if (BeginnerBot::HasWon(9)) {
         LookAround(day);

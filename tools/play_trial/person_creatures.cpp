@@ -34,9 +34,9 @@ namespace {
 constexpr int kPriceOfStones = 500;    // coins, for fifty in the market
 constexpr int kPriceOfOddStones = 12;  // gems, for twenty
 constexpr int kMostPacks = 8;          // packs that are bought at a time
-constexpr int kPlenty = 200;           // with fewer odd stones, only the team gets any while it can grow
-constexpr int kMeal = 8;               // most levels that a creature gains at a time; twice as many if is_for_others_
-constexpr int kSteps = 6;              // how often the player tries to promote at a time
+constexpr int kMinOddStones = 200;     // with fewer, only the team gets any while it can grow
+constexpr int kMaxLevelsAtOnce = 8;    // twice as many if is_for_others_
+constexpr int kMaxPromotionsAtOnce = 6;
 
 // Call this again after each tap: the game may have reloaded meanwhile, with other records.
 const UserCurrencyData& Purse() {
@@ -139,8 +139,8 @@ void Person::LookAfter(int id, int coins) {
         const MonsterUpgradeDataTable& rules = *MonsterUpgradeDataTable::Instance();
         // While the team can grow, odd stones are kept for it, unless there are plenty.
         const bool needs_odd = rules.IsWildManastoneLevel(creature->Level, creature->Rarity),
-                   is_short =
-                       GetCount(Purse().SubData, ContentManaStoneData::GetManaStonePID(ElementType::All)) < kPlenty;
+                   is_short = GetCount(Purse().SubData, ContentManaStoneData::GetManaStonePID(ElementType::All)) <
+                              kMinOddStones;
         return coins > 0 && creature->CanLevelUp() && !(needs_odd && is_short && IsTeamHungry()) &&
                Purse().SoftCurrency - rest >= rules.CalculateLevelUpSCCost(creature->Level, creature->Rarity);
     };
@@ -155,7 +155,7 @@ void Person::LookAfter(int id, int coins) {
     StateManager::ChangeState<State::Enhance>();
     Run([&] { return IsFree(); }, 60);
     GoOn();
-    const int most = is_for_others_ ? kMeal * 2 : kMeal;
+    const int most = is_for_others_ ? kMaxLevelsAtOnce * 2 : kMaxLevelsAtOnce;
     for (int level = 0; level < most && can_eat() && Tap("LevelUp", kOpening); ++level) GoOn();
     for (int rune = 0; rune < 3 && wants_rune(); ++rune) {
         const auto worn = find()->Runes();
@@ -167,7 +167,7 @@ void Person::LookAfter(int id, int coins) {
     }
     if (!can_rise() || !(Tap("RiseNow") || Tap("Rise"))) return;
     // Other creatures may have to be promoted first, because this one needs their help.
-    for (int step = 0; step < kSteps && can_rise(); ++step) {
+    for (int step = 0; step < kMaxPromotionsAtOnce && can_rise(); ++step) {
         Run([&] { return IsFree(); }, 60);
         if (!Tap("Suggest", kLook)) {
             const auto first = team_care::FindFirstStep(*find());

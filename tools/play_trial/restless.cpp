@@ -58,10 +58,10 @@ namespace State = game::State;
 namespace trial {
 namespace {
 
-constexpr int kDeeds = 2500;                         // actions of one player
-constexpr int kBlows = 12000;                        // actions of a player who only fights
-constexpr double kPatience = 300;                    // seconds until a player counts as stuck
-constexpr const char* kEnds[] = {"Leaving", "End"};  // messages that offer to end the game
+constexpr int kActions = 2500;             // of one player
+constexpr int kActionsOfFighters = 12000;  // of a player who only fights
+constexpr double kStuckTimeout = 300;      // seconds
+constexpr const char* kQuitMessages[] = {"Leaving", "End"};
 
 Restlessness how;
 int trespasses = 0;
@@ -73,7 +73,7 @@ double played = 0;  // seconds of play before the last start
 struct HasLeft {};
 
 bool Run(const std::function<bool()>& condition) {
-    for (const double end = engine::Clock::RealNow() + kPatience; engine::Clock::RealNow() < end;) {
+    for (const double end = engine::Clock::RealNow() + kStuckTimeout; engine::Clock::RealNow() < end;) {
         if (engine::Loop::IsQuitting()) throw HasLeft();
         if (condition()) return true;
         game::WaitForBackgroundWork();
@@ -163,7 +163,7 @@ void DoSomething() {
         StateManager::ChangeState(how.favourite);
     }
     const int mood = engine::RandomInt(0, 100);
-    const bool ends = std::ranges::any_of(kEnds, [](const char* message) { return Object::Find(message); });
+    const bool ends = std::ranges::any_of(kQuitMessages, [](const char* message) { return Object::Find(message); });
     if (ends || mood == 0) engine::SetNetworkReachable(true);
     if (ends || mood >= 90)
         GoBack();
@@ -284,7 +284,7 @@ bool Fight() {
     std::string standing;
     double changed_at = 0;
     int battles = 0;
-    for (int blow = 0; blow < kBlows; ++blow) {
+    for (int blow = 0; blow < kActionsOfFighters; ++blow) {
         if (how.duels) {
             if (engine::RandomInt(0, 800) == 0 && !StartAgain()) return false;
             if (const int luck = engine::RandomInt(0, 400); luck < 8) engine::SetNetworkReachable(luck > 0);
@@ -302,7 +302,7 @@ bool Fight() {
         const std::string now = Standing();
         if (now != standing) changed_at = engine::Clock::RealNow();
         standing = now;
-        if (engine::Clock::RealNow() < changed_at + kPatience) continue;
+        if (engine::Clock::RealNow() < changed_at + kStuckTimeout) continue;
         const auto story = how.duels ? nullptr : game::BattleLoader::Instance()->BattleEntry;
         std::printf("battle %d makes no progress: %s\n", story ? story->PID : -1, now.c_str());
         return false;
@@ -367,9 +367,9 @@ bool StartGame(int seed) {
 bool Play(int seed) {
     engine::SetLogLevel(how.tells ? engine::LogLevel::Info : engine::LogLevel::Warning);
     if (!how.as.empty()) {
-        constexpr auto kAll =
+        constexpr auto kCopyOptions =
             std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing;
-        std::filesystem::copy(how.as, engine::PlayerData().Root(), kAll);
+        std::filesystem::copy(how.as, engine::PlayerData().Root(), kCopyOptions);
     }
     if (!engine::OpenPackage(ASSETS_FOLDER) || !game::OpenContent(CONTENT_FOLDER)) {
         std::puts("There is no content here: build it first, with ./play or ./test");
@@ -388,7 +388,7 @@ bool Play(int seed) {
         return false;
     }
     if (how.fights && !Fight()) return false;
-    for (int deed = 0; deed < kDeeds && !how.fights; ++deed) DoSomething();
+    for (int deed = 0; deed < kActions && !how.fights; ++deed) DoSomething();
     const std::string last = Screen();
     const bool has_own_teams = how.fights && !how.duels;  // the server doesn't know these teams
     if (FindsBack())

@@ -5,11 +5,11 @@
 
 namespace trial {
 
-constexpr double kPatience = 120;  // seconds until Run() gives up
+constexpr double kRunTimeout = 120;  // seconds
 
 double Now();  // seconds on the engine's clock
 // Returns whether the condition became true in time.
-bool Run(const std::function<bool()>& condition, double patience = kPatience);
+bool Run(const std::function<bool()>& condition, double patience = kRunTimeout);
 void Pause(double seconds);
 
 }  // namespace trial

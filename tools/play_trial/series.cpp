@@ -35,13 +35,13 @@ namespace State = game::State;
 namespace trial {
 namespace {
 
-constexpr double kHurried = 0.55;  // seconds between taps; players who tap faster don't look meanwhile
-// Seconds. If something has been visible for less than kUnseen, a tap can't be meant for it; after kMeant, it must
-// react. The first value is for a finger that keeps tapping, the second for one that has paused, or comes from
-// elsewhere.
-constexpr double kUnseen[] = {0.45, 0.15}, kMeant[] = {0.9, 0.35};
+constexpr double kMinWatchfulPace = 0.55;  // seconds between taps; players who tap faster don't look meanwhile
+// Seconds. If something has been visible for less than kMinSecondsSeen, a tap can't be meant for it; after
+// kSecondsToReact, it must react. The first value is for a finger that keeps tapping, the second for one that has
+// paused, or comes from elsewhere.
+constexpr double kMinSecondsSeen[] = {0.45, 0.15}, kSecondsToReact[] = {0.9, 0.35};
 
-constexpr double kOpens = 2.5;  // seconds until whatever a tap opens is open
+constexpr double kOpeningTime = 2.5;  // seconds until whatever a tap opens is open
 
 constexpr const char *kShut = "input is blocked", *kRefused = "the button refuses it";
 
@@ -108,10 +108,10 @@ public:
     }
 
     std::string TapOnceSeen(const std::string& button) {
-        const double end = Now() + kOpens;
+        const double end = Now() + kOpeningTime;
         const auto is_meant = [&] {
             return (under_ == button || button.empty()) && IsButton(TakerAt(place_)) && !IsChanging() &&
-                   Now() - seen_since_ >= kMeant[1];
+                   Now() - seen_since_ >= kSecondsToReact[1];
         };
         while (!is_meant() && Now() < end && !engine::Loop::IsQuitting()) LookOn(0);
         return is_meant() && Press() == kRefused ? under_ + " ignores a tap, although the player has seen it\n" : "";
@@ -161,19 +161,19 @@ private:
     }
 
     void Tap(double next, bool tells) {
-        const bool rests = pace_ >= kHurried;
+        const bool rests = pace_ >= kMinWatchfulPace;
         const std::string target = under_;
         const double since = std::max(seen_since_, turn_since_), seen_for = Now() - since;
         const Opened open = open_;
         const auto owned = Possessions();
         const Object* taker = TakerAt(place_);
         const bool is_button = IsButton(taker);
-        const bool is_unseen = since > begun_ && seen_for < kUnseen[rests];
+        const bool is_unseen = since > begun_ && seen_for < kMinSecondsSeen[rests];
         // A button that may cost something can ignore a finger that keeps tapping until the finger pauses, and takes a
         // double click for one tap.
         const bool is_guarded = is_button && taker->Get<engine::Deliberate>() && MayCostSomething(taker);
         const bool may_wait = is_guarded && !rests && (since > begun_ || taps_ == 1);
-        bool must_hear = is_button && !may_wait && !IsChanging() && seen_for >= kMeant[rests];
+        bool must_hear = is_button && !may_wait && !IsChanging() && seen_for >= kSecondsToReact[rests];
 
         const std::string refusal = Press();
         ++taps_;
@@ -214,7 +214,8 @@ private:
             if (!open_.contains(fight) && before.contains(fight)) faults_.insert(target + " leaves a fight");
         }
         for (const auto& [name, since] : before)
-            if (!open_.contains(name) && std::min(seen_for, Now() - pace_ - since) < kUnseen[pace_ >= kHurried])
+            if (!open_.contains(name) &&
+                std::min(seen_for, Now() - pace_ - since) < kMinSecondsSeen[pace_ >= kMinWatchfulPace])
                 faults_.insert(target + " closes " + name);
     }
 
@@ -260,7 +261,7 @@ std::string FindWhatOpens(engine::Vec2 opener) {
     std::set<const Object*> known;  // includes what a pop-up covers at present
     for (const auto* control : Object::FindAll<engine::Control>()) known.insert(control->GetObject());
     TapAt(opener);
-    Pause(kOpens);
+    Pause(kOpeningTime);
     std::ostringstream places;
     if (!HarmSince(owned).empty()) return "";
     for (const Object* button : engine::Finger::Choices())
@@ -276,7 +277,7 @@ std::string TapAhead(engine::Vec2 opener, engine::Vec2 next, double pace) {
     Pause(pace);
     const std::string target = NameOf(TakerAt(next));
     TapAt(next);
-    Pause(kOpens);
+    Pause(kOpeningTime);
     const std::string harm = HarmSince(owned);
     return harm.empty() ? "" : target + harm + " before the player can have seen it\n";
 }
@@ -284,12 +285,12 @@ std::string TapAhead(engine::Vec2 opener, engine::Vec2 next, double pace) {
 std::string TapOnceSeen(engine::Vec2 opener, engine::Vec2 next, const std::string& button) {
     TapAt(opener);
     // If the finger stays in its place, it has to pause: otherwise the button would need longer until it reacts.
-    Pause(engine::Length(next - opener) > 0.25f * engine::Device().pixels_per_inch ? 0 : kHurried);
-    return Hand(next, kOpens).TapOnceSeen(button);
+    Pause(engine::Length(next - opener) > 0.25f * engine::Device().pixels_per_inch ? 0 : kMinWatchfulPace);
+    return Hand(next, kOpeningTime).TapOnceSeen(button);
 }
 
 std::string TapOnceSeen(engine::Vec2 place) {
-    return Hand(place, kOpens).TapOnceSeen("");
+    return Hand(place, kOpeningTime).TapOnceSeen("");
 }
 
 std::set<std::string> OpenSheets() {
@@ -304,13 +305,13 @@ std::string TapOn(const Series& series, bool tells) {
 }
 
 std::string PressKeys() {
-    constexpr int kPresses = 16;
+    constexpr int kKeyPresses = 16;
     std::set<std::string> faults;
-    for (int i = 0; i < kPresses && !engine::Loop::IsQuitting(); ++i) {
+    for (int i = 0; i < kKeyPresses && !engine::Loop::IsQuitting(); ++i) {
         const auto owned = Possessions();
         const bool was_in_fight = IsInFight(), fought = IsFighting();
         engine::Input::KeyDown(i % 2 ? engine::Input::Key::Return : engine::Input::Key::Space);
-        Pause(kMeant[0]);
+        Pause(kSecondsToReact[0]);
         const auto owns = Possessions();
         for (const auto& [thing, amount] : owned)
             if (const auto left = owns.find(thing); thing != "letters" && left != owns.end() && left->second < amount)

@@ -46,10 +46,10 @@ namespace trial {
 namespace {
 
 constexpr double kPaces[] = {0.15, 0.25, 0.35, 0.5, 0.9};  // seconds between two taps
-constexpr double kAhead[] = {0.05, 0.15};  // seconds until a tap elsewhere, on something that can't have been seen
-constexpr double kLooksOn = 7;             // seconds to look at a place, as something may open by itself
-constexpr double kTapsOn = 4.5;            // seconds of tapping, once a button is there
-constexpr int kAlike = 2;                  // buttons of one kind that are tried, such as those in the rows of a list
+constexpr double kPacesElsewhere[] = {0.05, 0.15};         // seconds until a tap elsewhere, on something unseen
+constexpr double kSecondsToLook = 7;                       // at a place, as something may open by itself
+constexpr double kSecondsToTap = 4.5;                      // once a button is there
+constexpr int kMaxAlikeButtons = 2;                        // such as those in the rows of a list
 
 Tapping how;
 
@@ -113,7 +113,7 @@ std::string LookOn() {
     std::ostringstream lines;
     lines << Surroundings() << "\n";
     std::set<const Object*> seen;
-    for (const double start = Now(); Now() < start + kLooksOn; Pause(0.2)) {
+    for (const double start = Now(); Now() < start + kSecondsToLook; Pause(0.2)) {
         std::vector<const Object*> buttons = ColumnsToTap();
         for (const auto* control : Object::FindAll<engine::Control>()) buttons.push_back(control->GetObject());
         for (const Object* button : buttons) {
@@ -150,7 +150,7 @@ std::string TapTwice(const Spot& opener) {
     std::string faults;
     for (const Next& next : opener.opens) {
         faults += Copy([&] { return TapOnceSeen(opener.place, next.place, next.button); }).End();
-        for (const double pace : kAhead)
+        for (const double pace : kPacesElsewhere)
             if (next.may_cost) faults += Copy([&] { return TapAhead(opener.place, next.place, pace); }).End();
     }
     return faults;
@@ -173,7 +173,7 @@ std::string TryButtons(const View& view) {
     for (const Spot& spot : view.spots) {
         if (how.tells) std::printf("%s:%s\n", where.c_str(), spot.button.c_str());
         for (const double pace : kPaces) {
-            const Series series{spot.place, pace, spot.comes + kTapsOn};
+            const Series series{spot.place, pace, spot.comes + kSecondsToTap};
             faults += With(where, Copy([&] { return TapOn(series, how.tells); }).End(), engine::ToText(pace));
         }
         faults += With(where, TapTwice(spot), "after " + spot.button);
@@ -265,15 +265,15 @@ std::vector<Place> PlacesOfExperienced() {
     return places;
 }
 
-constexpr int kWon = 8;    // battles that the beginner has won
-constexpr int kLast = 84;  // a battle that this player can't win yet
+constexpr int kBattlesWon = 8;
+constexpr int kUnwinnableBattle = 84;
 
 std::vector<Place> PlacesOnTheWay() {
     const auto is_shown = [] { return engine::Finger::CanTap(Object::Find("Onwards")); };
-    return {{"victory", [] { return Fight(kWon); }, true},
-            {"results", [=] { return Fight(kWon) && Run(is_shown) && (Pause(1), true); }},
-            {"map after a victory", [] { return Fight(kWon) && GoOnToMap(); }, true},
-            {"defeat", [] { return Fight(kLast, game::BattleTier::Extreme); }, true}};
+    return {{"victory", [] { return Fight(kBattlesWon); }, true},
+            {"results", [=] { return Fight(kBattlesWon) && Run(is_shown) && (Pause(1), true); }},
+            {"map after a victory", [] { return Fight(kBattlesWon) && GoOnToMap(); }, true},
+            {"defeat", [] { return Fight(kUnwinnableBattle, game::BattleTier::Extreme); }, true}};
 }
 
 // ---- What is worth trying ----
@@ -291,7 +291,7 @@ std::vector<View> LookAt(const std::vector<Way>& ways, Known& known) {
         View view{ways[i], {}, {}};
         std::getline(lines, view.where);
         for (Spot next; lines >> next.place.x >> next.place.y >> next.comes && std::getline(lines, next.button);)
-            if (ways[i].place->is_moment || known[next.button]++ < kAlike) view.spots.push_back(next);
+            if (ways[i].place->is_moment || known[next.button]++ < kMaxAlikeButtons) view.spots.push_back(next);
         views.push_back(std::move(view));
     }
     return views;
@@ -320,7 +320,7 @@ void LookBehind(std::vector<View>& views, Known& known) {
         std::string path;
         for (Next next; lines >> spot >> next.place.x >> next.place.y >> next.may_cost &&
                         std::getline(lines >> std::ws, path, '\t') && std::getline(lines, next.button);)
-            if (known["behind " + KindOf(path)]++ < kAlike) views[i].spots[spot].opens.push_back(next);
+            if (known["behind " + KindOf(path)]++ < kMaxAlikeButtons) views[i].spots[spot].opens.push_back(next);
     }
 }
 
@@ -372,7 +372,7 @@ int TapOnEverywhere(const Tapping& tapping) {
     }
     engine::SeedSharedRandom(tapping.seed);
     game::SetClockByFrames();  // before the players are created, since their records contain times of this clock
-    const game::TestPlayer experienced = game::TestPlayer::Experienced(), beginner = OnTheWay(kWon);
+    const game::TestPlayer experienced = game::TestPlayer::Experienced(), beginner = OnTheWay(kBattlesWon);
     const auto found = InCopies({[&] { return TryPlaces(experienced, PlacesOfExperienced()); },
                                  [&] { return TryPlaces(beginner, PlacesOnTheWay()); }},
                                 how.tells);

@@ -35,7 +35,7 @@ namespace State = game::State;
 namespace trial {
 namespace {
 
-constexpr int kFewest = 4, kMost = 12;  // screens in a walk
+constexpr int kMinScreens = 4, kMaxScreens = 12;  // in a walk
 constexpr int kStepsHome = 16;
 constexpr int kTapsOnScreen = 40;   // if these don't lead to another screen, the next step begins
 constexpr int kWalksTogether = 20;  // walks of one player
@@ -100,7 +100,7 @@ public:
     std::string Walk(int walks) {
         for (int walk = 1; walk <= walks; ++walk) {
             way_ = Place();
-            for (int screens = engine::RandomInt(kFewest, kMost + 1); screens > 0; --screens) GoOn();
+            for (int screens = engine::RandomInt(kMinScreens, kMaxScreens + 1); screens > 0; --screens) GoOn();
             way_ += "; and back";
             for (int step = 0; step < kStepsHome && !IsHome(); ++step) GoBack();
             if (tells_) std::printf("--seed %d, walk %d: %s\n", seed_, walk, way_.c_str());

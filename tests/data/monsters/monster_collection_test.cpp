@@ -100,8 +100,8 @@ TEST_F(MonsterCollectionTest, CreaturesKnowHowManyManaStonesTheyLack) {
         stored->lvl = level;
         return MonsterFactory::Instance()->GenerateMonsterData(stored)->NeededToLevelUp();
     };
-    constexpr int kNever = std::numeric_limits<int>::max();
-    EXPECT_EQ(needed(2), kNever) << "level-ups are still locked";
+    constexpr int kUnreachable = std::numeric_limits<int>::max();
+    EXPECT_EQ(needed(2), kUnreachable) << "level-ups are still locked";
     user().SetBattleProgressBit(4, BattleTier::Normal, true, MedalQuality::Gold);
     EXPECT_EQ(needed(2), 9);
     purse.AddSubCurrency<ContentManaStoneData>(10, 11);
@@ -109,5 +109,5 @@ TEST_F(MonsterCollectionTest, CreaturesKnowHowManyManaStonesTheyLack) {
     EXPECT_EQ(needed(3), 7) << "this level takes wild stones";
     purse.AddSubCurrency<ContentManaStoneData>(11, 4);
     EXPECT_EQ(needed(3), 3);
-    EXPECT_EQ(needed(10), kNever) << "the creature has reached the highest level of its grade";
+    EXPECT_EQ(needed(10), kUnreachable) << "the creature has reached the highest level of its grade";
 }

@@ -87,11 +87,11 @@ TEST_F(UserCurrencyDataTest, CountsNeverFallBelowZero) {
 }
 
 TEST_F(UserCurrencyDataTest, CountsDontOverflow) {
-    constexpr int kMost = std::numeric_limits<int>::max();
+    constexpr int kMaxInt = std::numeric_limits<int>::max();
     UserCurrencyData purse;
-    purse.AddMonsterToken(7, kMost);
+    purse.AddMonsterToken(7, kMaxInt);
     purse.AddMonsterToken(7, 2);
-    EXPECT_EQ(GetCount(purse.MonsterTokens, 7), kMost);
+    EXPECT_EQ(GetCount(purse.MonsterTokens, 7), kMaxInt);
 }
 
 TEST_F(UserCurrencyDataTest, DailyBonusIsFreeFirstAndThenForAnAd) {

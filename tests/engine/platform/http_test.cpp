@@ -133,9 +133,9 @@ TEST(Http, RunsSeveralRequestsAtOnceAndCanCancelThem) {
     auto count = [&](const HttpResponse& answer) { arrived += answer.Succeeded(); };
     HttpRequest silent =
         HttpGet(server("/silent"), [](const HttpResponse&) { ADD_FAILURE() << "a cancelled request was answered"; });
-    constexpr int kMany = 100;  // the server would drop that many connections, and needs two seconds for all
-    for (int i = 0; i < kMany; ++i) HttpGet(server("/slow"), count, 1.5);
-    RunFramesUntil([&] { return arrived == kMany; });
+    constexpr int kRequests = 100;  // the server would drop that many connections, and needs two seconds for all
+    for (int i = 0; i < kRequests; ++i) HttpGet(server("/slow"), count, 1.5);
+    RunFramesUntil([&] { return arrived == kRequests; });
     EXPECT_TRUE(silent.IsRunning());
     silent.Cancel();
     silent.Cancel();

@@ -182,17 +182,17 @@ TEST_F(EventTest, ATapOnlyCountsForAButtonThatThePlayerCanHaveSeen) {
 // While a button pulses, its edge moves to and fro below a finger that stays in place.
 TEST_F(EventTest, APulsingButtonTakesTapsAtItsEdge) {
     const AsInWindow as_in_window;
-    constexpr Vec2 kHalf{200, 75};
+    constexpr Vec2 kHalfSize{200, 75};
     for (const Vec2 edge : {Vec2{0, 0}, {-1, 0}, {1, 0}, {0, 1}, {0, -1}})
         for (const float inside : {2.0f, -2.0f}) {
-            Object* button = Panel("Late", canvas, {}, kHalf * 2);
+            Object* button = Panel("Late", canvas, {}, kHalfSize * 2);
             button->Add<Button>();
             button->Add<Deliberate>()->guards = Deliberate::Guard::Nothing;
             button->SetActive(false);
             bool is_clicked = false;
             const SubscriptionOwner owner;
             button->Get<Button>()->Clicked.Add(&owner, [&] { is_clicked = true; });
-            const Vec2 finger = Vec2{540, 960} + edge * (kHalf - Vec2{inside, inside});
+            const Vec2 finger = Vec2{540, 960} + edge * (kHalfSize - Vec2{inside, inside});
             Loop::RunFrames(90);
             for (int tap = 0; tap < 8; ++tap) {
                 if (tap == 2) {

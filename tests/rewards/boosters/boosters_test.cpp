@@ -130,9 +130,9 @@ TEST_F(BoostersTest, BoosterFromTheInboxIsNotForSale) {
 // New content has removed a booster while it was active.
 TEST_F(BoostersTest, RemovedBoosterDoesNotHideTheOthers) {
     StartGame();
-    constexpr unsigned kGone = 77;
+    constexpr unsigned kUnknownBooster = 77;
     UserBoosterData& boosters = *DataLayer::Instance()->UserBoosterData;
-    boosters.ActiveBoosters[kGone] = {kGone, TimerManager::GetTime() + 5};
+    boosters.ActiveBoosters[kUnknownBooster] = {kUnknownBooster, TimerManager::GetTime() + 5};
     boosters.AddActiveBooster(Pid(BoosterType::GoldFromBattle));
     boosters.ActiveBoosters[Pid(BoosterType::GoldFromBattle)].ExpirationTime = TimerManager::GetTime() + 900;
     const auto signs = [] {
