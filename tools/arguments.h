@@ -6,43 +6,48 @@
 #include <cstdlib>
 #include <cstring>
 #include <filesystem>
-#include <string>
+#include <fstream>
 
-#include "engine/base/text.h"
+#include "engine/base/options.h"
 #include "engine/data/enums.h"
 
-namespace arguments {
+class Arguments : public engine::OptionReader {
+public:
+    Arguments(int count, char** words, const char* help) : OptionReader({words + 1, words + count}), help_(help) {}
 
-[[noreturn]] inline void Refuse(const std::string& reason) {
-    std::fprintf(stderr, "%s. To list all options: --help\n", reason.c_str());
-    std::exit(2);
-}
+    bool Next() {
+        const bool is_there = OptionReader::Next();
+        if (!Fault().empty()) {
+            std::fprintf(stderr, "%s\nTo list all options: --help\n", Fault().c_str());
+            std::exit(2);
+        }
+        if (is_there && Is("--help")) {
+            std::fputs(help_, stdout);
+            std::exit(0);
+        }
+        return is_there;
+    }
 
-inline int Number(const char* word, int least = 1) {
-    const auto number = engine::ParseNumber<int>(word);
-    if (!number || *number < least)
-        Refuse("'" + std::string(word) + "' isn't a whole number of at least " + std::to_string(least));
-    return *number;
-}
+    std::string ExistingFolder() {
+        const std::string folder = Text();
+        if (!std::filesystem::is_directory(folder)) Refuse("isn't a folder");
+        return folder;
+    }
 
-inline std::string ExistingFolder(const char* word) {
-    if (!std::filesystem::is_directory(word)) Refuse("There is no folder " + std::string(word));
-    return word;
-}
+    // Otherwise a long run would end without its result.
+    std::string WritableFile() {
+        const std::string path = Text();
+        if (!std::ofstream(path, std::ios::app)) Refuse(std::string("can't be written: ") + std::strerror(errno));
+        return path;
+    }
 
-// Otherwise a long run would end without its result.
-inline std::string WritableFile(const char* word) {
-    std::FILE* file = std::fopen(word, "a");
-    if (!file) Refuse(std::string(word) + " can't be written: " + std::strerror(errno));
-    std::fclose(file);
-    return word;
-}
+    template <class E>
+    E OneOf() {
+        const auto value = engine::ParseEnum<E>(Text());
+        if (!value) Refuse("isn't one of " + engine::Join(engine::EnumOf<E>().Names(), ", "));
+        return value.value_or(E());
+    }
 
-template <class E>
-E OneOf(const char* word) {
-    const auto value = engine::ParseEnum<E>(word);
-    if (!value) Refuse("'" + std::string(word) + "' isn't one of: " + engine::Join(engine::EnumOf<E>().Names(), ", "));
-    return *value;
-}
-
-}  // namespace arguments
+private:
+    const char* help_;
+};

@@ -6,7 +6,6 @@
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
-#include <cstring>
 #include <ctime>
 #include <filesystem>
 #include <optional>
@@ -317,61 +316,40 @@ static constexpr char kHelp[] = R"(Plays whole battles, most of them without pic
 Change nothing in assets/ meanwhile, not even with git: the players of --road would get stuck in the middle of a fight.
 )";
 
-int main(int count, char** words) {
+int main(int argc, char** argv) {
     int battles = 100, first = 1, story = 0, road = 0, arena = 0, at_a_time = 0, turns = 0;
     bool tells = false, has_pictures = false;
     std::optional<game::Hand> hand;
     std::string keep, table, content = CONTENT_FOLDER;
     Rematch rematch;
-    for (int i = 1; i < count; ++i) {
-        if (!std::strcmp(words[i], "-v")) {
-            tells = true;
-        } else if (!std::strcmp(words[i], "--pictures")) {
-            has_pictures = true;
-        } else if (!std::strcmp(words[i], "--story") && i + 1 < count) {
-            story = arguments::Number(words[++i]);
-        } else if (!std::strcmp(words[i], "--turns") && i + 1 < count) {
-            turns = arguments::Number(words[++i]);
-            has_pictures = true;
-        } else if (!std::strcmp(words[i], "--arena") && i + 1 < count) {
-            arena = arguments::Number(words[++i]);
-        } else if (!std::strcmp(words[i], "--road") && i + 1 < count) {
-            road = arguments::Number(words[++i]);
-            battles = 20;
-        } else if (!std::strcmp(words[i], "--at-a-time") && i + 1 < count) {
-            at_a_time = arguments::Number(words[++i]);
-        } else if (!std::strcmp(words[i], "--hand") && i + 1 < count) {
-            hand = arguments::OneOf<game::Hand>(words[++i]);
-        } else if (!std::strcmp(words[i], "--keep") && i + 1 < count) {
-            keep = words[++i];
-        } else if (!std::strcmp(words[i], "--content") && i + 1 < count) {
-            content = words[++i];
-        } else if (!std::strcmp(words[i], "--again") && i + 1 < count) {
-            rematch.table = words[++i];
-            if (!std::filesystem::exists(rematch.table)) arguments::Refuse("There is no file " + rematch.table);
-        } else if ((!std::strcmp(words[i], "--levels") || !std::strcmp(words[i], "--strength")) && i + 2 < count) {
-            rematch.steps_are_levels = !std::strcmp(words[i], "--levels");
-            rematch.lowest = arguments::Number(words[++i], -100);
-            rematch.highest = arguments::Number(words[++i], -100);
-        } else if (!std::strcmp(words[i], "--without") && i + 1 < count) {
-            rematch.without = arguments::OneOf<LeftOut>(words[++i]);
-        } else if (!std::strcmp(words[i], "--changes")) {
-            rematch.changes_places = true;
-        } else if (!std::strcmp(words[i], "--helper")) {
-            rematch.has_helper = true;
-        } else if (!std::strcmp(words[i], "--table") && i + 1 < count) {
-            table = arguments::WritableFile(words[++i]);
-        } else if (!std::strcmp(words[i], "--seed") && i + 1 < count) {
-            first = arguments::Number(words[++i]);
-            battles = 1;
-        } else if (!std::strcmp(words[i], "--help")) {
-            std::fputs(kHelp, stdout);
-            return 0;
-        } else if (*words[i] == '-') {
-            arguments::Refuse("The option " + std::string(words[i]) + " is unknown, or its value is missing");
-        } else {
-            battles = arguments::Number(words[i]);
+    Arguments words(argc, argv, kHelp);
+    while (words.Next()) {
+        if (words.Is("-v")) tells = true;
+        if (words.Is("--pictures")) has_pictures = true;
+        if (words.Is("--story N")) story = words.Number();
+        if (words.Is("--turns N")) turns = words.Number(), has_pictures = true;
+        if (words.Is("--arena N")) arena = words.Number();
+        if (words.Is("--road N")) road = words.Number(), battles = 20;
+        if (words.Is("--at-a-time N")) at_a_time = words.Number();
+        if (words.Is("--hand HAND")) hand = words.OneOf<game::Hand>();
+        if (words.Is("--keep FOLDER")) keep = words.Text();
+        if (words.Is("--content FOLDER")) content = words.Text();
+        if (words.Is("--again FILE")) {
+            rematch.table = words.Text();
+            if (!std::filesystem::exists(rematch.table)) words.Refuse("doesn't exist");
         }
+        const bool are_levels = words.Is("--levels LOWEST HIGHEST");
+        if (are_levels || words.Is("--strength LOWEST HIGHEST")) {
+            rematch.steps_are_levels = are_levels;
+            rematch.lowest = words.Number(-100);
+            rematch.highest = words.Number(-100);
+        }
+        if (words.Is("--without PART")) rematch.without = words.OneOf<LeftOut>();
+        if (words.Is("--changes")) rematch.changes_places = true;
+        if (words.Is("--helper")) rematch.has_helper = true;
+        if (words.Is("--table FILE")) table = words.WritableFile();
+        if (words.Is("--seed N")) first = words.Number(), battles = 1;
+        if (words.IsValue()) battles = words.Number();
     }
     const Folder data;
     if (!data || !engine::OpenPackage(ASSETS_FOLDER) || !game::OpenContent(content)) {

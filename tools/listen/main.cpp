@@ -1,12 +1,12 @@
 // Measures the sounds of the game. Can also describe its music as text, and write sounds and music as WAV files.
 
 #include <cstdio>
-#include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <string>
 #include <vector>
 
+#include "../arguments.h"
 #include "engine/audio/harmony.h"
 #include "engine/audio/music_analysis.h"
 #include "engine/audio/render.h"
@@ -42,28 +42,8 @@ Below the table are the possible weaknesses. "B 3" is the third bar of strain B.
 struct Wishes {
     std::string part, strain;
     std::filesystem::path folder;
-    bool reads = false, asks = false, errs = false;
+    bool reads = false;
 };
-
-Wishes ReadWishes(int count, char** words) {
-    Wishes wishes;
-    const auto has_value = [&](int i) { return i + 1 < count && *words[i + 1] != '-'; };
-    for (int i = 1; i < count; ++i) {
-        if (!std::strcmp(words[i], "--read"))
-            wishes.reads = true;
-        else if (!std::strcmp(words[i], "--strain") && has_value(i))
-            wishes.strain = words[++i];
-        else if (!std::strcmp(words[i], "--wav") && has_value(i))
-            wishes.folder = words[++i];
-        else if (!std::strcmp(words[i], "--help"))
-            wishes.asks = true;
-        else if (*words[i] != '-' && wishes.part.empty())
-            wishes.part = words[i];
-        else
-            wishes.errs = true;
-    }
-    return wishes;
-}
 
 // Returns false if the folder can't be created, or if --wav was followed by the name of a sound instead of a folder.
 bool MakeFolder(const Wishes& wishes, const std::vector<std::string>& sounds) {
@@ -209,11 +189,14 @@ void ListenTo(const std::string& name, engine::SoundClip& clip, const Wishes& wi
 
 }  // namespace
 
-int main(int argc, char** words) {
-    const Wishes wishes = ReadWishes(argc, words);
-    if (wishes.asks || wishes.errs) {
-        std::fputs(kHelp, wishes.errs ? stderr : stdout);
-        return wishes.errs ? 2 : 0;
+int main(int argc, char** argv) {
+    Wishes wishes;
+    Arguments words(argc, argv, kHelp);
+    while (words.Next()) {
+        if (words.Is("--read")) wishes.reads = true;
+        if (words.Is("--strain B")) wishes.strain = words.Text();
+        if (words.Is("--wav FOLDER")) wishes.folder = words.Text();
+        if (wishes.part.empty() && words.IsValue()) wishes.part = words.Text();
     }
     if (!engine::OpenPackage(ASSETS_FOLDER) || !engine::LoadSounds(engine::Package())) return 1;
     const std::vector<std::string> names = engine::SoundNames();

@@ -2,13 +2,11 @@
 
 #include <cstdio>
 #include <cstdlib>
-#include <cstring>
 #include <string>
 
 #include "../arguments.h"
 #include "content/types/state_type.h"
 #include "days.h"
-#include "engine/base/date.h"
 #include "restless.h"
 #include "tapping.h"
 #include "walks.h"
@@ -51,60 +49,36 @@ The same player always does the same, on every machine and day. The players run 
 Don't build new content meanwhile: the game would announce it before the next screen, and players would get stuck there.
 )";
 
-int main(int count, char** words) {
+int main(int argc, char** argv) {
     setenv("TZ", "UTC", 1);  // otherwise the evenings would be at other times on other machines
     int players = 10, first = 1, evenings = 0, walks = 0;
     bool taps = false;
     trial::Tapping tapping;
     trial::Restlessness restlessness;
     trial::Wishes wishes;
-    for (int i = 1; i < count; ++i) {
-        if (!std::strcmp(words[i], "-v")) {
-            restlessness.tells = wishes.tells = tapping.tells = true;
-        } else if (!std::strcmp(words[i], "--taps")) {
-            taps = true;
-            if (i + 1 < count && *words[i + 1] != '-') tapping.only = words[++i];
-        } else if (!std::strcmp(words[i], "--walks") && i + 1 < count) {
-            walks = arguments::Number(words[++i]);
-        } else if (!std::strcmp(words[i], "--fights")) {
-            restlessness.fights = true;
-        } else if (!std::strcmp(words[i], "--hand") && i + 1 < count) {
-            restlessness.hand = arguments::OneOf<game::Hand>(words[++i]);
-        } else if (!std::strcmp(words[i], "--duels")) {
-            restlessness.fights = restlessness.duels = true;
-        } else if (!std::strcmp(words[i], "--early")) {
-            restlessness.early = true;
-        } else if (!std::strcmp(words[i], "--days") && i + 1 < count) {
-            evenings = arguments::Number(words[++i]);
-        } else if (!std::strcmp(words[i], "--keep") && i + 1 < count) {
-            wishes.kept = words[++i];
-        } else if (!std::strcmp(words[i], "--from") && i + 1 < count) {
-            wishes.from = arguments::ExistingFolder(words[++i]);
-        } else if (!std::strcmp(words[i], "--minutes") && i + 1 < count) {
-            wishes.most_minutes = arguments::Number(words[++i]);
-        } else if (!std::strcmp(words[i], "--luck") && i + 1 < count) {
-            wishes.luck = arguments::Number(words[++i]);
-        } else if (!std::strcmp(words[i], "--table") && i + 1 < count) {
-            wishes.table = arguments::WritableFile(words[++i]);
-        } else if (!std::strcmp(words[i], "--as") && i + 2 < count) {
-            restlessness.as = arguments::ExistingFolder(words[++i]);
-            const auto date = engine::ParseDate(words[++i], engine::Zone::Utc);
-            if (!date) arguments::Refuse("'" + std::string(words[i]) + "' isn't a date like 2027-02-22T19:00");
-            restlessness.on = *date;
-        } else if (!std::strcmp(words[i], "--seed") && i + 1 < count) {
-            first = arguments::Number(words[++i]);
-            players = 1;
-        } else if (!std::strcmp(words[i], "--at") && i + 1 < count) {
-            restlessness.favourite = State::Type::Find("State." + std::string(words[++i]));
-            if (!restlessness.favourite) arguments::Refuse("There is no screen '" + std::string(words[i]) + "'");
-        } else if (!std::strcmp(words[i], "--help")) {
-            std::fputs(kHelp, stdout);
-            return 0;
-        } else if (*words[i] == '-') {
-            arguments::Refuse("The option " + std::string(words[i]) + " is unknown, or its value is missing");
-        } else {
-            players = arguments::Number(words[i]);
+    Arguments words(argc, argv, kHelp);
+    while (words.Next()) {
+        if (words.Is("-v")) restlessness.tells = wishes.tells = tapping.tells = true;
+        if (words.Is("--taps")) taps = true;
+        if (words.Is("--walks N")) walks = words.Number();
+        if (words.Is("--fights")) restlessness.fights = true;
+        if (words.Is("--hand HAND")) restlessness.hand = words.OneOf<game::Hand>();
+        if (words.Is("--duels")) restlessness.fights = restlessness.duels = true;
+        if (words.Is("--early")) restlessness.early = true;
+        if (words.Is("--days N")) evenings = words.Number();
+        if (words.Is("--keep FOLDER")) wishes.kept = words.Text();
+        if (words.Is("--from FOLDER")) wishes.from = words.ExistingFolder();
+        if (words.Is("--minutes N")) wishes.most_minutes = words.Number();
+        if (words.Is("--luck N")) wishes.luck = words.Number();
+        if (words.Is("--table FILE")) wishes.table = words.WritableFile();
+        if (words.Is("--as FOLDER DATE")) restlessness.as = words.ExistingFolder(), restlessness.on = words.Date();
+        if (words.Is("--seed N")) first = words.Number(), players = 1;
+        if (words.Is("--at SCREEN")) {
+            restlessness.favourite = State::Type::Find("State." + words.Text());
+            if (!restlessness.favourite) words.Refuse("isn't a screen");
         }
+        if (taps && words.IsValue()) tapping.only = words.Text();
+        if (words.IsValue()) players = words.Number();
     }
     if (taps) {
         tapping.seed = first;
