@@ -329,7 +329,6 @@ void ArenaView::ForgetOpponents() {
 engine::Routine ArenaView::Handle(MPvPBattleEnter::SMsg reply) {
     ServerWait::Hide();
     OwnProfile().TrophyToLoseIfClose = reply.TrophyToLoseIfClose;
-    OwnProfile().IsLeavingFree = true;
     BattleVsScreen->EnterPvPBattle();
     co_return;
 }

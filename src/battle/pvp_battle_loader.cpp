@@ -5,7 +5,7 @@
 #include "content/global.h"
 #include "content/types/states.h"
 #include "core/base/dispatcher.h"
-#include "data/messages/arena.h"
+#include "data/messages/records.h"
 #include "navigation/state_manager.h"
 #include "online/orvane_accounts.h"
 #include "ui/zx_audio_manager.h"
@@ -28,8 +28,9 @@ engine::Routine PvPBattleLoader::LoadStateData() {
 engine::Routine PvPBattleLoader::PostLoadBattle() {
     IsPostBattleInitialized = false;
     while (StateManager::IsChangingState()) co_await engine::NextFrame();
-    if (!CanBegin()) {
-        Leave();  // the log says why the battle can't begin
+    if (!CanBegin()) {  // the log says why
+        Dispatcher::Send(MPvPTrophiesLoseIfClose::CMsg{.UserID = OrvaneAccounts::UserID(), .IsFree = true});
+        Leave();
         co_return;
     }
     PvPTeamCombatSystem* arena = PvPTeamCombatSystem::TypedInstance();
@@ -40,10 +41,7 @@ engine::Routine PvPBattleLoader::PostLoadBattle() {
         co_await arena->PlayBannerExit();
     }
     if (arena) arena->TypedCombatFlow->HasBegun = true;
-    if (!arena || !arena->TypedCombatFlow->IsOver) {  // the player may have left during the banner
-        Dispatcher::Send(MPvPBattleBegin::CMsg{.UserID = OrvaneAccounts::UserID()});
-        GiveFirstMove();
-    }
+    if (!arena || !arena->TypedCombatFlow->IsOver) GiveFirstMove();  // the player may have left during the banner
     IsPostBattleInitialized = true;
     BattleStartedEvent.Raise({});
 }

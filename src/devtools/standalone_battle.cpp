@@ -176,8 +176,7 @@ engine::Routine StandaloneBattle::LoadContent(Look look) {
 class StandaloneBattle::Referee final
     : public ListenerHandlerComponent<
           IMessageHandler<MBattleRewardSeed, MsgSender::Client>, IMessageHandler<MBattleResult, MsgSender::Client>,
-          IMessageHandler<MBattleDefeat, MsgSender::Client>, IMessageHandler<MPvPBattleBegin, MsgSender::Client>,
-          IMessageHandler<MPvPBattleResult, MsgSender::Client>,
+          IMessageHandler<MBattleDefeat, MsgSender::Client>, IMessageHandler<MPvPBattleResult, MsgSender::Client>,
           IMessageHandler<MEncyclopediaUpdate, MsgSender::Client>> {
 public:
     Outcome outcome = Outcome::None;
@@ -209,7 +208,6 @@ public:
         co_return;
     }
     engine::Routine Handle(MEncyclopediaUpdate::CMsg) override { co_return; }
-    engine::Routine Handle(MPvPBattleBegin::CMsg) override { co_return; }
     engine::Routine Handle(MPvPBattleResult::CMsg result) override {
         outcome = result.BattleResult.IsPlayerWon() ? Outcome::Won : Outcome::Lost;
         co_return;

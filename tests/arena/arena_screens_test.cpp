@@ -634,13 +634,14 @@ TEST_F(ArenaScreensTest, AReloadAtAnyMomentCountsNothingTwice) {
     }
     FindOpponent();
     for (int moment = 0; moment < 4; ++moment) {
-        const int trophies = Profile().Trophies;
         if (!Versus().IsActive()) FindOpponent();
+        const int trophies = Profile().Trophies;
+        const int change = UtilityMethods::GetTrophyLoss(*UtilityMethods::GetLeagueData(Profile().CurrentLeaugePID),
+                                                         trophies, PvPBattleData::Instance()->Trophies);
         Press("Go");
         engine::Loop::RunFrames(moment * 30);
-        const bool has_begun = !PvPBattleLoader::IsNull() && PvPBattleLoader::Instance()->IsPostBattleInitialized;
         start_again("beginning a battle, " + std::to_string(moment));
-        EXPECT_EQ(Profile().Trophies < trophies, has_begun) << moment;
+        EXPECT_EQ(Profile().Trophies - trophies, change) << moment;
     }
     FindOpponent();
     BeginBattle();

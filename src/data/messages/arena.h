@@ -23,7 +23,6 @@ MESSAGE(MPvPPlayerRequest,
 MESSAGE(MPVPGetTutorialPlayerRequest, REQUEST() REPLY(std::optional<PlayerRequestResponse> Player;))
 MESSAGE(MDoReroll, REQUEST() REPLY(std::optional<RewardData> RerollReward;))
 MESSAGE(MPvPBattleEnter, REQUEST(int OpponentTrophies = 0;) REPLY(int TrophyToLoseIfClose = 0;))
-MESSAGE(MPvPBattleBegin, REQUEST())  // from now on, leaving costs TrophyToLoseIfClose
 MESSAGE(MPvPBattleResult,
     REQUEST(int GlobalSeasonDay = 0; ArenaBattleResult BattleResult;)
     REPLY(

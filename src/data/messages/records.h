@@ -66,8 +66,10 @@ MESSAGE(MUserSeasonLeaderboardRankDataUpdate, REPLY(std::string Data;))
 
 // ---- Others that belong to a record ----
 
-// Settles an arena battle that has begun, but never reported its result.
-MESSAGE(MPvPTrophiesLoseIfClose, REQUEST() REPLY(RewardData Trophies;))
+// Settles an arena battle that was entered, but never reported its result.
+MESSAGE(MPvPTrophiesLoseIfClose,
+    REQUEST(bool IsFree = false;)  // true if the battle couldn't begin
+    REPLY(RewardData Trophies;))
 // Sets one of the counters on which offers in the shop can depend.
 MESSAGE(MPAUUpdate, REQUEST(PAUConversionCondition Condition = {}; int Value = 0;))
 

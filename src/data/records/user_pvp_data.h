@@ -37,7 +37,6 @@ public:
 
     Property<int> Trophies{this, "Trophies"};
     int TrophyToLoseIfClose = 0;  // change of trophies if this battle never gets a result; 0 or below
-    bool IsLeavingFree = false;   // true after MPvPBattleEnter, until the battle begins
     int LostByLeaving = 0;        // trophies lost by leaving a fight in the last session. Not stored
     Property<unsigned> CurrentLeaugePID{this, "CurrentLeaugePID"};
     int RerollCost() const;  // depends on the league, like RoundsInFight()
@@ -103,7 +102,7 @@ public:
              stored(NextDailyRewardTime, "_NextDailyRewardTime"), stored(TotalGoldWin, "_totalGoldWin"),
              stored(TotalKeysWin, "_totalKeysWin"), stored(TotalBattlePlayedToday, "_totalBattlePlayedToday"),
              stored(RewardStatus, "_rewardStatus"), stored(TrophyToLoseIfClose, "_trophyToLoseIfClose"),
-             stored(SeasonData, "_seasonData"), stored(IsLeavingFree, "_isLeavingFree"))
+             stored(SeasonData, "_seasonData"))
 };
 
 }  // namespace game

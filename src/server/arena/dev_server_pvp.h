@@ -14,11 +14,10 @@ class ContentLeagueData;
 
 class DevServerPvP final
     : public ServerClass<DevServerPvP, MPvPPlayerRequest, MDoReroll, MPVPGetTutorialPlayerRequest, MPvPBattleEnter,
-                         MPvPBattleBegin, MPvPTrophiesLoseIfClose, MPvPBattleResult, MPvPResetRewardTimer,
-                         MPvPClaimMilestone, MPvPResetLeague, MPvPTrohpyRewardAdd, MAssignSeason,
-                         MAddDailySeasonRewardOnEndTime, MCollectDailySeasonReward, MPvPSeasonFinish,
-                         MPvPSeasonalLeaderboard, MPvPGlobalLeaderboard, MPvPRegionLeaderboard, MPvPNameRegionUpdate,
-                         MPvPTeamUpdate, MReportProfaneName> {
+                         MPvPTrophiesLoseIfClose, MPvPBattleResult, MPvPResetRewardTimer, MPvPClaimMilestone,
+                         MPvPResetLeague, MPvPTrohpyRewardAdd, MAssignSeason, MAddDailySeasonRewardOnEndTime,
+                         MCollectDailySeasonReward, MPvPSeasonFinish, MPvPSeasonalLeaderboard, MPvPGlobalLeaderboard,
+                         MPvPRegionLeaderboard, MPvPNameRegionUpdate, MPvPTeamUpdate, MReportProfaneName> {
 public:
     // Returns the trophies for a defeat, also by leaving: 0 or negative, and never enough to drop to a lower league.
     static int GetTrophies(const ContentLeagueData& currentLeague, int playerTrophies, int enemyTrophies);
@@ -41,7 +40,6 @@ private:
     Reply<MPVPGetTutorialPlayerRequest> Serve(MPVPGetTutorialPlayerRequest::CMsg, PlayerRecords) override;
 
     Reply<MPvPBattleEnter> Serve(MPvPBattleEnter::CMsg request, PlayerRecords player) override;
-    Reply<MPvPBattleBegin> Serve(MPvPBattleBegin::CMsg request, PlayerRecords player) override;
     Reply<MPvPTrophiesLoseIfClose> Serve(MPvPTrophiesLoseIfClose::CMsg request, PlayerRecords player) override;
     Reply<MPvPBattleResult> Serve(MPvPBattleResult::CMsg request, PlayerRecords player) override;
     Reply<MPvPResetRewardTimer> Serve(MPvPResetRewardTimer::CMsg request, PlayerRecords player) override;

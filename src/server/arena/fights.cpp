@@ -13,7 +13,6 @@
 #include "online/clock/timer_manager.h"
 #include "server/arena/dev_server_pvp.h"
 #include "server/arena/leagues.h"
-#include "server/core/client_copy.h"
 #include "server/core/dev_server.h"
 #include "server/core/dev_server_pending_rewards.h"
 #include "server/core/dev_server_rewards.h"
@@ -102,23 +101,15 @@ int DevServerPvP::GetVictoryKeys(unsigned currentLeaguePID, int totalKeysWin) {
 Reply<MPvPBattleEnter> DevServerPvP::Serve(MPvPBattleEnter::CMsg request, PlayerRecords player) {
     const auto profile = co_await player.LoadData<UserPvPData>();
     profile->TrophyToLoseIfClose = GetTrophies(LeagueOf(*profile), profile->Trophies, request.OpponentTrophies);
-    profile->IsLeavingFree = true;
     profile->SetDirty();
     co_return MPvPBattleEnter::SMsg{.TrophyToLoseIfClose = profile->TrophyToLoseIfClose};
 }
 
-Reply<MPvPBattleBegin> DevServerPvP::Serve(MPvPBattleBegin::CMsg, PlayerRecords player) {
-    const auto profile = co_await player.LoadData<UserPvPData>();
-    profile->IsLeavingFree = false;
-    profile->SetDirty();
-    ChangeClientCopy(player, &DataLayer::PvPData, [](UserPvPData& client) { client.IsLeavingFree = false; });
-}
-
-Reply<MPvPTrophiesLoseIfClose> DevServerPvP::Serve(MPvPTrophiesLoseIfClose::CMsg, PlayerRecords player) {
+Reply<MPvPTrophiesLoseIfClose> DevServerPvP::Serve(MPvPTrophiesLoseIfClose::CMsg request, PlayerRecords player) {
     const auto profile = co_await player.LoadData<UserPvPData>();
     const int at_stake = std::exchange(profile->TrophyToLoseIfClose, 0);
     if (at_stake < 0) profile->SetDirty();
-    RewardData lost = Earned(ZXObjectType::Trophy, profile->IsLeavingFree ? 0 : at_stake);
+    RewardData lost = Earned(ZXObjectType::Trophy, request.IsFree ? 0 : at_stake);
     if (lost.Quantity < 0) lost = co_await DevServerRewards::ApplyReward(player, std::move(lost));
     co_return MPvPTrophiesLoseIfClose::SMsg{.Trophies = std::move(lost)};
 }

@@ -65,8 +65,7 @@ TEST_F(UserPvPDataTest, StoredProfileIsWrittenAsItWasReadAndANewDayAllowsKeysAga
         R"("_totalGoldWin":60,"_totalKeysWin":3,"_totalBattlePlayedToday":4,)"
         R"("_rewardStatus":[{"_PID":50,"_status":"Complete"}],"_trophyToLoseIfClose":-8,)"
         R"("_seasonData":{"_season":{"SeasonIndex":3,"TotalDaysInSeason":7},"_seasonTrophies":40,)"
-        R"("_playFightInSeason":true,"_seasonLeaderboardPID":7,"_lastDailyReceiveDay":2},)"
-        R"("_isLeavingFree":true})";
+        R"("_playFightInSeason":true,"_seasonLeaderboardPID":7,"_lastDailyReceiveDay":2}})";
     const auto pvp = RecordFromJson<UserPvPData>(text);
     EXPECT_EQ(engine::ToJson(*pvp), text);
     EXPECT_EQ(pvp->ToString(), "Mira , Lucky , 420");

@@ -186,14 +186,9 @@ TEST_F(ArenaServerTest, TrophiesForAFightDependOnTheOpponentsTrophies) {
     EXPECT_EQ(Ask<MPvPTrophiesLoseIfClose>().Trophies.Quantity, 0) << "the fight is over, so leaving costs nothing";
 
     // A player who leaves during a fight loses trophies on the next visit, and only once.
-    for (const bool has_begun : {false, true}) {
-        const MPvPBattleEnter::CMsg entry{.OpponentTrophies = Profile()->Trophies};
-        EXPECT_EQ(Ask<MPvPBattleEnter>(entry).TrophyToLoseIfClose, -7);
-        if (has_begun) Dispatcher::Send(MPvPBattleBegin::CMsg{.UserID = OrvaneAccounts::UserID()});
-        ASSERT_TRUE(RunUntil([] { return !Dispatcher::Instance()->IsServerBusy(); }));
-        EXPECT_EQ(Ask<MPvPTrophiesLoseIfClose>().Trophies.Quantity, has_begun ? -7 : 0);
-        EXPECT_EQ(Ask<MPvPTrophiesLoseIfClose>().Trophies.Quantity, 0);
-    }
+    EXPECT_EQ(Ask<MPvPBattleEnter>({.OpponentTrophies = Profile()->Trophies}).TrophyToLoseIfClose, -7);
+    EXPECT_EQ(Ask<MPvPTrophiesLoseIfClose>().Trophies.Quantity, -7);
+    EXPECT_EQ(Ask<MPvPTrophiesLoseIfClose>().Trophies.Quantity, 0);
     EXPECT_EQ(Profile()->Trophies, before - 7 - 7);
 }
 
