@@ -270,7 +270,6 @@ void Sprite::FreeUnused() {
 }
 
 const Bitmap& Sprite::Picture::Pixels() const {
-    if (!pixels.IsDone()) PaintQueue::Open();
     return pixels.Get();
 }
 
