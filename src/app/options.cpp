@@ -81,8 +81,7 @@ constexpr Option kOptions[] = {
      "open this screen, e.g. Map, as a temporary player with some of everything;\n"
      "                          --do and --tap begin once it is open, --seconds when --do is done",
      TakeScreen<&Options::screen, game::OpensAnytime>},
-    {"--until SCREEN",
-     "quit when this screen is open, e.g. Map, and --do is done; exit code 1 if that never happens",
+    {"--until SCREEN", "quit when this screen is open, e.g. Map, and --do is done; exit code 1 if that never happens",
      TakeScreen<&Options::until, &game::State::Type::NeedsDefinition>},
     {"--scene NAME", "open this scene instead of the game, e.g. gallery", Take<&Options::scene>},
 };

@@ -54,10 +54,10 @@ const UserData& User() {
     return *DataLayer::Instance()->UserGameData;
 }
 
-constexpr int kFirstEvening = 9;         // the battle that ends the first evening
-constexpr int kFirstStones = 5;          // once this battle is won, or any was lost, creatures are fed between battles
-constexpr int kLastBattle = 84;          // the last battle of the story
-constexpr float kPoorMove = 2;           // a special is better than a move that is worth less than this
+constexpr int kFirstEvening = 9;  // the battle that ends the first evening
+constexpr int kFirstStones = 5;   // once this battle is won, or any was lost, creatures are fed between battles
+constexpr int kLastBattle = 84;   // the last battle of the story
+constexpr float kPoorMove = 2;    // a special is better than a move that is worth less than this
 constexpr double kMaxSecondsBetweenTaps = 0.6;  // of one move, if `Thought` is set
 constexpr float kHealBelow = 0.4f;              // below this share of its health, a creature is given a healing item
 constexpr float kHealBelowAfterDefeat = 0.6f;   // the same in a battle that was lost before

@@ -46,7 +46,7 @@ bool CanHatchBasket(const ContentGachaData& hatchery);
 // they are the team already, or if the player has fewer than three creatures.
 bool ChooseStrikers(const BattleTableEntry& battle);
 void FormArenaTeams();  // from the player's best creatures, the first round's team first
-int Strength();  // the total rating of the player's three best creatures
+int Strength();         // the total rating of the player's three best creatures
 
 }  // namespace team_care
 }  // namespace game

@@ -179,10 +179,10 @@ private:
     engine::Routine RunConsumableNewBoard(int numNewBlocks);
     void ShowTime(float remaining);
 
-    bool move_under_way_ = false;    // a move is being finished or collected, or the FillBoard() after it is running
-    engine::TaskHandle returning_;   // returns held blocks to their columns
-    engine::TaskHandle auto_play_;   // waits for the board, and then begins the move of auto-play
-    int waiting_consumables_ = 0;    // consumables that wait until nothing moves on the board
+    bool move_under_way_ = false;   // a move is being finished or collected, or the FillBoard() after it is running
+    engine::TaskHandle returning_;  // returns held blocks to their columns
+    engine::TaskHandle auto_play_;  // waits for the board, and then begins the move of auto-play
+    int waiting_consumables_ = 0;   // consumables that wait until nothing moves on the board
     double loaded_at_ = engine::Clock::Now();
     static inline engine::Ref<DropCollectionSystem> typed_;
 

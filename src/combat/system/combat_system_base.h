@@ -136,7 +136,7 @@ public:
     // ---- Specials and consumables: mostly battle_specials.cpp ----
     SoundEvent SpecialBGM{};
     bool SpecialActionHandled = false;
-    void SpecialActivated();  // uses the player's special if one is ready and they may move
+    void SpecialActivated();         // uses the player's special if one is ready and they may move
     bool IsPlayerSwitching() const;  // a member of the player's team is replacing another
     void ProtagonistSpecial();       // makes the protagonist's special ready
     virtual engine::Routine PrepareForSpecial(SpecialType specialType);
@@ -284,7 +284,7 @@ private:
     engine::Routine RunConsumable(unsigned pid);
     // Pauses as soon as that is allowed. Otherwise a fight on auto-play could be over when the player comes back.
     engine::Routine PauseOncePossible();
-    engine::TaskHandle pausing_;          // runs PauseOncePossible() while the window lacks the focus
+    engine::TaskHandle pausing_;  // runs PauseOncePossible() while the window lacks the focus
 };
 
 }  // namespace game

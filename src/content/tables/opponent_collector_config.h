@@ -6,7 +6,7 @@
 namespace game {
 
 struct OpponentCollectorConfigEntry : DataTableEntryBase {
-    int SampledMoves = 0;      // the computer picks at random among this many of its best moves
+    int SampledMoves = 0;  // the computer picks at random among this many of its best moves
     // How much the computer values a block: of its creature's element, of other elements, of the opponent's element.
     int ElementMatchWeight = 0, NeutralWeight = 0, OpponentWeight = 0;
     int DangerZoneWeight = 0;
