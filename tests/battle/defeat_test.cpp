@@ -1,5 +1,7 @@
 // Defeats in story battles: which team has lost, revives, and the ways on.
 
+#include "battle/battle_loader.h"
+#include "battle/results/defeat_screen.h"
 #include "battle/story_battle_test.h"
 #include "combat/hud/battle_controls.h"
 #include "combat/hud/combat_tag_tab.h"
@@ -8,9 +10,12 @@
 #include "content/global.h"
 #include "content/types/object_type.h"
 #include "content/types/states.h"
+#include "data/monsters/monster_collection.h"
 #include "data/records/user_currency_data.h"
 #include "engine/platform/http.h"
+#include "engine/scene/template.h"
 #include "engine/ui/finger.h"
+#include "map/map_manager.h"
 
 namespace game {
 namespace {
@@ -174,6 +179,59 @@ TEST_F(DefeatTest, DefeatCanLeadToAnEarlierBattle) {
             EXPECT_EQ(Fight().EasierNode(), is_beginner ? beginners : others) << lost;
         }
     }
+    const int earlier = Fight().EasierNode();
+    KnockOut(Ours());
+    Press("Easier");
+    ASSERT_TRUE(RunUntil(&IsOnMap));
+    EXPECT_EQ(MapManager::Instance()->GetTargetNode(), earlier);
+}
+
+// At the first places of each difficulty, the way back would end at the lost battle, or at one that isn't won yet.
+TEST_F(DefeatTest, EarlierBattleIsOfferedOnlyIfThereIsOne) {
+    Enter(1);
+    UserData& user = *DataLayer::Instance()->UserGameData;
+    BattlesDataTable& battles = *BattlesDataTable::Instance();
+    for (const int chapter : {0, 1}) {
+        const engine::TaskHandle loads = battles.LoadGroupAdditive(battles.BuildChapterGroupName(chapter));
+        ASSERT_TRUE(RunUntil([&] { return !loads; }));
+    }
+    constexpr int kSide = 1002;
+    using enum BattleTier;
+    // The player keeps the victories at normal difficulty until the hard battles are done.
+    for (const auto& [difficulty, won, lost, is_offered] : {std::tuple{Hard, 1, 1, false},
+                                                            {Hard, 6, kSide, false},
+                                                            {Hard, 8, 8, true},
+                                                            {Hard, 9, kSide, true},
+                                                            {Normal, 0, 0, false},
+                                                            {Normal, 1, 1, true},
+                                                            {Normal, 7, 7, false},
+                                                            {Normal, 8, 8, true}}) {
+        (difficulty == Normal ? user.BattleProgressT1 : user.BattleProgressT2) = {};
+        for (int battle = 0; battle < won; ++battle)
+            user.SetBattleProgressBit(battle, difficulty, true, MedalQuality::Gold);
+        user.SetCurrentBattleTier(difficulty);
+        BattleLoader::Instance()->DifficultyTier = difficulty;
+        Fight().BattleData = battles.GetEntry(lost);
+        ASSERT_TRUE(Fight().BattleData) << lost;
+        auto* screen = engine::Copy(engine::Template::Load("battle/defeat"))->Get<DefeatScreen>();
+        screen->Initialise("", "", *Fight().BattleData);
+        EXPECT_EQ(bool(screen->EasierWay), is_offered) << engine::EnumName(difficulty) << " " << lost;
+    }
+}
+
+TEST_F(DefeatTest, AnotherTeamIsOfferedOnlyIfThePlayerHasOtherCreatures) {
+    player = TestPlayer();
+    for (const unsigned species : {0u, 1u, 2u, 3u}) player.AddCreature(species);
+    player.user->UserTeamData.Teams = {{{0, 1, 2}}};
+    Enter(1);
+    const auto is_offered = [] {
+        auto* screen = engine::Copy(engine::Template::Load("battle/defeat"))->Get<DefeatScreen>();
+        screen->Initialise("", "", *Fight().BattleData);
+        return bool(screen->TeamWay);
+    };
+    EXPECT_TRUE(is_offered());
+    MonsterCollection::Instance()->RemoveMonsterData(3);
+    EXPECT_FALSE(is_offered());
 }
 
 }  // namespace

@@ -4,11 +4,14 @@
 
 #include "battle/battle_loader.h"
 #include "battle/results/choices.h"
+#include "battle/select/company.h"
 #include "battle/select/team_option.h"
 #include "bodies/figure.h"
+#include "combat/system/combat_system_base.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/tables/battle_table_entry.h"
+#include "content/tables/nodes_data_table.h"
 #include "content/types/object_type.h"
 #include "content/util/object_extensions.h"
 #include "content/util/time_text.h"
@@ -32,13 +35,14 @@ REGISTER(DefeatScreen)
 REGISTER(SurrenderScreen)
 
 void DefeatScreen::Initialise(const std::string& commonRewardsTableName, const std::string& chestName,
-                              const BattleTableEntry&) {
+                              const BattleTableEntry& battleData) {
     if (std::exchange(Populated, true)) return;
     ShowPossibleRewards(commonRewardsTableName);
     ShowChest(chestName);
     for (const engine::Ref<ChestRewardCard>& card : Cards) card->CentrePicture();
     if (ReviveAmount) ReviveAmount->SetContent(UtilityMethods::LocaliseNumberSeperators(Global::GConfig->ReviveCost));
     ShowTeam();
+    RemoveUselessWays(battleData);
     ExtensionMethods::LocaliseAllTexts(this);
 }
 
@@ -95,6 +99,18 @@ void DefeatScreen::ShowTeam() {
     if (TeamMonsters.size() > 1 && std::ranges::count_if(TeamMonsters, is_shown) == 1 && is_shown(TeamMonsters[0]))
         TeamMonsters[0]->Get<engine::RectTransform>()->SetAnchoredPosition(
             TeamMonsters[1]->Get<engine::RectTransform>()->AnchoredPosition());
+}
+
+// At the first places of each difficulty, no earlier battle has been won. A player whose creatures have all fought can't
+// form another team.
+void DefeatScreen::RemoveUselessWays(const BattleTableEntry& lost) {
+    const NodeDataTableEntry* earlier =
+        NodesDataTable::Instance()->GetValue(CombatSystemBase::Instance()->EasierNode());
+    const bool has_earlier = earlier && earlier->BattlePID != lost.PID &&
+                             UtilityMethods::User()->GetBattleProgressBit(
+                                 earlier->BattlePID, BattleLoader::Instance()->DifficultyTier, true);
+    if (EasierWay && !has_earlier) EasierWay->Destroy();
+    if (TeamWay && Fighters().size() == MonsterCollection::Instance()->GetMonstersList().size()) TeamWay->Destroy();
 }
 
 void DefeatScreen::OnEnable() {

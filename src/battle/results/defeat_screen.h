@@ -23,6 +23,7 @@ public:
     engine::Ref<engine::Object> RewardsPanel;
     // Buttons for the screens where creatures grow, and where the team is chosen. Hidden until these are open.
     engine::Ref<engine::Object> EnhanceWay, TeamWay;
+    engine::Ref<engine::Object> EasierWay;             // button for an earlier battle
     std::vector<engine::Ref<engine::Object>> Choices;  // buttons that appear once the player has stopped tapping
     engine::Ref<engine::Canvas> ParentCanvas;
     std::vector<engine::Ref<TeamOption>> TeamMonsters;
@@ -37,7 +38,7 @@ public:
     void OnEnable() override;
 
     DESCRIBE(DefeatScreen, base(Component),
-             fields(HintText, Title, ReviveAmount, ChestImage, RewardsPanel, EnhanceWay, TeamWay, Choices,
+             fields(HintText, Title, ReviveAmount, ChestImage, RewardsPanel, EnhanceWay, TeamWay, EasierWay, Choices,
                     TeamMonsters),
              optional(ParentCanvas), method(OnClickChest))
 
@@ -45,6 +46,7 @@ private:
     void ShowPossibleRewards(const std::string& table);
     void ShowChest(const std::string& name);
     void ShowTeam();
+    void RemoveUselessWays(const BattleTableEntry& lost);
 };
 
 class SurrenderScreen final : public DefeatScreen {
@@ -52,7 +54,7 @@ public:
     bool IsSurrenderPressed = false;  // the player has given up
 
     DESCRIBE(SurrenderScreen, base(DefeatScreen),
-             optional(Choices, EnhanceWay, TeamWay, HintText, ReviveAmount, TeamMonsters, Title))
+             optional(Choices, EasierWay, EnhanceWay, TeamWay, HintText, ReviveAmount, TeamMonsters, Title))
 };
 
 }  // namespace game
