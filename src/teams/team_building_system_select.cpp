@@ -263,7 +263,6 @@ void TeamBuildingSystemSelect::UpdateSelected(MonsterCollectionItem& item) {
     const bool is_chosen = GetMonsterIndex(item.ItemData->MUID) >= 0;
     item.SetItemState(is_chosen ? MonsterCollectionItem::eItemState::Selected
                                 : MonsterCollectionItem::eItemState::Idle);
-    if (item.Source == DraftsReady && !MayJoin(item)) item.Dim(true);
     engine::Object* why = item.GetObject()->Child("Why");
     if (!why) return;
     const StayReason reason = UtilityMethods::GetStayReason(*item.ItemData);
