@@ -12,6 +12,7 @@
 #include "data/rules/shop_utilities.h"
 #include "data/rules/stats.h"
 #include "engine/core/sequence.h"
+#include "frame/nav_bar_view.h"
 #include "meta/calendars/daily_bonus.h"
 #include "navigation/state_manager.h"
 #include "navigation/state_root_component.h"
@@ -118,6 +119,7 @@ void DailyBonusSystem::Turn() {
     if (is_turning_ || Chosen >= Wheel.Tokens.size()) return;
     is_turning_ = true;
     EventSystemSingleton::LimitInput({});
+    NavBarView::Instance()->ShowTopBar(false);  // its counters would reveal the prize while the wheel turns
     ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
     Dispatcher::Send(MDailyBonus::CMsg{.UserID = OrvaneAccounts::UserID(),
                                        .Day = TimerManager::Now().DayOfWeek(),
@@ -138,6 +140,7 @@ Routine DailyBonusSystem::Handle(MDailyBonus::SMsg reply) {
     engine::Sequence turning(this, ShowTurn(size_t(reply.PrizeIndex)));
     EventSystemSingleton::LimitInput({}, [turning]() mutable { turning.Hurry(); });
     co_await turning;
+    NavBarView::Instance()->ShowTopBar(true);
     if (ContentComponent) ContentComponent->ShowPrize(size_t(reply.PrizeIndex), reply.Rewards);
     is_turning_ = false;
     EventSystemSingleton::AllowInput();

@@ -157,9 +157,11 @@ TEST_F(WheelTest, ATapSkipsTheSpinAndTheNextTapCounts) {
     ASSERT_TRUE(RunUntil([] { return !Dispatcher::Instance()->IsServerBusy(); }));
     engine::Loop::RunFrames(15);
     EXPECT_FALSE(engine::Object::Find("Again")) << "the wheel is still turning";
+    EXPECT_FALSE(engine::Object::Find("Gems")) << "the counters would reveal the prize";
     ASSERT_TRUE(engine::Finger::Tap("1"));
     engine::Loop::RunFrames(5);
     EXPECT_TRUE(engine::Finger::CanTap(engine::Object::Find("Again")));
+    EXPECT_TRUE(engine::Object::Find("Gems"));
     EXPECT_TRUE(EventSystemSingleton::PermitInput("Back"));
 }
 
