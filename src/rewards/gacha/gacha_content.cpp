@@ -195,13 +195,12 @@ void GachaContent::ShowInfo(const GachaMonsterPreviewContainer* page) {
     // The panel hides the details of creatures that the player hasn't met. So this one counts as met, but only while
     // the panel is filled.
     UserData& user = *DataLayer::Instance()->UserGameData;
-    const int pid = int(page->MonsterData->PID);
-    const bool was_seen = user.encyclopediaSeen->GetBit(pid);
-    user.encyclopediaSeen->SetBit(pid);
+    const BitArrayWrapper seen = user.encyclopediaSeen;
+    user.encyclopediaSeen->SetBit(int(page->MonsterData->PID));
     const auto record = UtilityMethods::GenerateMonsterInitialistionData(page->MonsterData->PID, 1, 0, false);
     panel->Show(MonsterFactory::Instance()->GenerateMonsterData(record), MonsterInfoPanel::InfoState::MonsterCollection,
                 InfoRuneSlot::SlotMode::FakeMonster, false, nullptr);
-    if (!was_seen) user.encyclopediaSeen->ClearBit(pid);
+    user.encyclopediaSeen.SetSilently(seen);
 }
 
 // ---- Prices ----
