@@ -26,7 +26,7 @@ class OpponentCollectorConfig final
     : public SimpleDataTableBase<OpponentCollectorConfig, OpponentCollectorConfigEntry> {
 public:
     // Levels that the code refers to, with their names from board/opponents.json.
-    static constexpr int Sharp = 4, HelpingHand = 6, Greedy = 7, Spiteful = 8, Thirsty = 9;
+    static constexpr int Sharp = 4, HelpingHand = 6, Thirsty = 9;
 
     DESCRIBE(OpponentCollectorConfig)
 

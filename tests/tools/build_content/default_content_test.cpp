@@ -176,11 +176,8 @@ TEST(DefaultContent, HasAllRecordsThatTheCodeFindsByNumber) {
         EXPECT_TRUE(numbers.contains(number)) << number;
 
     using Level = game::OpponentCollectorConfig;
-    std::map<std::string, int> levels = {{"sharp", Level::Sharp},
-                                         {"helping_hand", Level::HelpingHand},
-                                         {"greedy", Level::Greedy},
-                                         {"spiteful", Level::Spiteful},
-                                         {"thirsty", Level::Thirsty}};
+    std::map<std::string, int> levels = {
+        {"sharp", Level::Sharp}, {"helping_hand", Level::HelpingHand}, {"thirsty", Level::Thirsty}};
     for (const builder::Row& row : Rows("board/opponents.json").rows)
         if (const auto level = levels.extract(row.name)) EXPECT_EQ(row.value["PID"], level.mapped()) << row.name;
     EXPECT_TRUE(levels.empty()) << levels.begin()->first;
