@@ -34,7 +34,7 @@ struct Place {
 };
 constexpr Place kPlaces[] = {
     {"LoginCalendar", "Open"}, {"DailyLogin", "Spin"}, {"Quest", "FetchAll"}, {"Quest", "Fetch"}};
-constexpr int kMaxVisits = 6, kMaxDeeds = 20;
+constexpr int kMaxVainLooks = 6, kMaxDeeds = 20;
 
 std::string Me() {
     return OrvaneAccounts::UserID();
@@ -101,7 +101,7 @@ bool EveningRound::Visit() {
     for (; visited_ < std::size(kPlaces); ++visited_, looks_ = 0) {
         const Place& place = kPlaces[visited_];
         const State::Type screen = State::Type::Find(place.screen);
-        if (looks_ > kMaxVisits || !StateManager::Instance()->GetRoot(screen)) continue;
+        if (looks_ > kMaxVainLooks || !StateManager::Instance()->GetRoot(screen)) continue;
         if (StateManager::CurrentState() != screen) {
             looks_ += 2;
             StateManager::ChangeState(screen);

@@ -53,7 +53,7 @@ private:
     engine::Vec3 Between(size_t segment, float t) const;
 
     std::vector<SplinePoint*> points_;
-    std::vector<engine::Vec3> places_;  // points along the curve, kSteps in each segment
+    std::vector<engine::Vec3> places_;  // points along the curve, kStepsPerSegment in each segment
     std::vector<float> distances_;      // from the start, for each of places_
 };
 
