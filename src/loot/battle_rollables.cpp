@@ -12,7 +12,6 @@
 #include "data/rules/lookup.h"
 #include "engine/base/contains.h"
 #include "engine/base/number.h"
-#include "loot/rollable_metas.h"
 #include "loot/rollable_table.h"
 #include "loot/rollable_table_group.h"
 

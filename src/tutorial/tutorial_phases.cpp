@@ -5,7 +5,6 @@
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
 #include "combat/system/tag_team_combat_system.h"
-#include "combat/team/player_tag_team.h"
 #include "content/util/extension_methods.h"
 #include "content/util/parsing.h"
 #include "data/layer/data_layer.h"

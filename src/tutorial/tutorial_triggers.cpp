@@ -4,7 +4,6 @@
 #include "battle/battle_loader.h"
 #include "board/system/drop_collection_system.h"
 #include "combat/system/tag_team_combat_system.h"
-#include "combat/team/player_tag_team.h"
 #include "content/config/client_config.h"
 #include "content/global.h"
 #include "content/tables/battle_table_entry.h"

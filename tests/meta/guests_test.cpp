@@ -29,7 +29,6 @@
 #include "meta/events/seasonal_event_ui.h"
 #include "navigation/state_root_component.h"
 #include "notify/ig_notification_system.h"
-#include "notify/message_system.h"
 #include "online/orvane_accounts.h"
 #include "online/server_wait.h"
 #include "rewards/chests/chest.h"

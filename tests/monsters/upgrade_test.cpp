@@ -13,7 +13,6 @@
 #include "engine/anim/animated.h"
 #include "engine/base/contains.h"
 #include "engine/base/random.h"
-#include "engine/scene/atlas.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/input.h"
 #include "game_test.h"

@@ -6,7 +6,6 @@
 #include "content/localisation/localise.h"
 #include "content/types/object_type.h"
 #include "content/util/time_text.h"
-#include "data/layer/reward_receiver.h"
 #include "rewards/chests/chest_reward_card.h"
 #include "rewards/chests/chest_system.h"
 #include "ui/zx_audio_manager.h"

@@ -5,7 +5,6 @@
 #include "board/core/drop_game_board.h"
 #include "board/system/drop_board_item_spawner.h"
 #include "board/system/drop_collection_system.h"
-#include "board/system/drop_controller.h"
 #include "board/system/drop_danger_zone_collector.h"
 #include "combat/system/combat_system_base.h"
 #include "content/tables/drop_collection_config_data_table.h"

@@ -25,7 +25,6 @@
 #include "engine/base/number.h"
 #include "engine/scene/reference.h"
 #include "frame/pop_up_handler.h"
-#include "loot/battle_rollables.h"
 #include "loot/loot_extensions.h"
 #include "loot/rollable_managers.h"
 #include "loot/rollable_metas.h"

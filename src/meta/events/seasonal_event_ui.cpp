@@ -18,7 +18,6 @@
 #include "engine/base/colors.h"
 #include "engine/scene/atlas.h"
 #include "frame/pop_up_handler.h"
-#include "map/map_manager.h"
 #include "meta/events/asset_place.h"
 #include "meta/events/guest_stage.h"
 #include "meta/events/seasonal_event_system.h"

@@ -3,7 +3,6 @@
 #include "combat/hud/battle_hud.h"
 
 #include "board/system/drop_collection_system.h"
-#include "board/system/drop_controller.h"
 #include "combat/effects/sparring.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
