@@ -9,6 +9,7 @@
 #include "data/records/player_generator_data.h"
 #include "data/records/player_incubator_data.h"
 #include "data/records/player_tb_draft_data.h"
+#include "data/records/user_challenge_event_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_key_data.h"
 #include "data/rules/lookup.h"
@@ -221,6 +222,7 @@ TEST_F(RemindersTest, RecurringEventsAreAnnouncedEachTime) {
     Open<State::Hub>();
     ASSERT_TRUE(RunUntil([] { return ScheduledPushNotificationSystem::Instance()->IsInitialised(); }));
     AdvanceTo(engine::ToUtc(engine::DateTime::From(2027, 1, 3, 12)));
+    DataLayer::Instance()->UserGameData->SeasonalEventData->ActiveSeasonalEvent = 0;
     const auto due = [](const std::string& beginning) {
         Reminders().OnPause(true);
         const double hours = Due(beginning).value_or(0);
@@ -234,6 +236,23 @@ TEST_F(RemindersTest, RecurringEventsAreAnnouncedEachTime) {
     EXPECT_NEAR(due("The lake has come to town"), 83 * 24 - 5, 0.01) << "summer time has begun by then";
     Reminders().SetWantedNotification(Category::Events, false);
     EXPECT_EQ(due("The lake has come to town"), 0);
+}
+
+TEST_F(RemindersTest, NoGuestIsAnnouncedWhileAnotherOneIsHere) {
+    Open<State::Hub>();
+    ASSERT_TRUE(RunUntil([] { return ScheduledPushNotificationSystem::Instance()->IsInitialised(); }));
+    AdvanceTo(engine::ToUtc(engine::DateTime::From(2027, 1, 31, 12)));
+    const auto is_next_announced = [](unsigned season, unsigned tasks) {  // the guests who are here; 0: none
+        DataLayer::Instance()->UserGameData->SeasonalEventData->ActiveSeasonalEvent = season;
+        DataLayer::Instance()->UserChallengeEventData->ActiveChallengeEvent = tasks;
+        Reminders().OnPause(true);
+        const bool is_announced = Due("Something large is asleep").has_value();
+        Reminders().OnPause(false);
+        return is_announced;
+    };
+    EXPECT_TRUE(is_next_announced(0, 0));
+    EXPECT_FALSE(is_next_announced(910001000, 0)) << "this guest's event is over, but the guest waits at the door";
+    EXPECT_FALSE(is_next_announced(0, 920001000));
 }
 
 TEST_F(RemindersTest, ClickOpensAScreenUnlessTheCurrentOneIsNeeded) {

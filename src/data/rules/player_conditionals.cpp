@@ -7,6 +7,7 @@
 #include "content/config/cohort_value.h"
 #include "data/layer/data_layer.h"
 #include "data/monsters/monster_data.h"
+#include "data/records/user_challenge_event_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
@@ -15,8 +16,8 @@
 namespace game {
 
 REGISTER(UserDataConditional, UserCurrencyDataConditional, PlayerLevelConditional, BattleCompleteConditional,
-         ActiveBattleTierConditional, HasSeasonalEventConditional, HasHadCalendarConditional, StarterMonsterConditional,
-         HasMonsterConditional, HasElementConditional, IsPAUConditional, CohortConditional,
+         ActiveBattleTierConditional, HasSeasonalEventConditional, HasGuestConditional, HasHadCalendarConditional,
+         StarterMonsterConditional, HasMonsterConditional, HasElementConditional, IsPAUConditional, CohortConditional,
          CompareGenericUserDataValueConditional, FeatureUnlockedConditional)
 
 void UserDataConditional::CollectData() const {
@@ -47,6 +48,11 @@ bool HasSeasonalEventConditional::InternalCheckCondition() const {
     const auto* event =
         ContentLayer::GetDataObject<ContentSeasonalEventData>(userData->SeasonalEventData->ActiveSeasonalEvent);
     return event && event->Available();
+}
+
+bool HasGuestConditional::InternalCheckCondition() const {
+    const auto tasks = DataLayer::IsNull() ? nullptr : DataLayer::Instance()->UserChallengeEventData;
+    return userData->SeasonalEventData->ActiveSeasonalEvent != 0 || (tasks && tasks->ActiveChallengeEvent != 0);
 }
 
 bool HasHadCalendarConditional::InternalCheckCondition() const {

@@ -78,6 +78,15 @@ protected:
     bool InternalCheckCondition() const override;
 };
 
+// Passes while the guest of any event is here, which may also be after the event: the guest waits for the player.
+class HasGuestConditional final : public UserDataConditional {
+public:
+    DESCRIBE(HasGuestConditional, base(UserDataConditional))
+
+protected:
+    bool InternalCheckCondition() const override;
+};
+
 class HasHadCalendarConditional final : public UserDataConditional {  // the player has completed or started it
 public:
     int CalendarID = -1;
