@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "battle/select/battle_select_view.h"
 #include "content/bundles/bundle_loader.h"
 #include "content/loader/data_loader.h"
 #include "content/localisation/localisation_table.h"

@@ -4,7 +4,6 @@
 
 #include "data/records/player_quest_data.h"
 #include "data/records/user_challenge_event_data.h"
-#include "data/rules/lookup.h"
 #include "engine/base/contains.h"
 
 namespace game::UtilityMethods {
@@ -46,13 +45,6 @@ int GetGuestStrength(const ContentSeasonalEventData& season, int boosts) {
     for (int i = 0; i < std::min(boosts, int(season.BoostIncrements.size())); ++i)
         strength += season.BoostIncrements[size_t(i)].Increment;
     return strength;
-}
-
-const ContentSeasonalEventData* GetNewSeason(const std::vector<int>& completed) {
-    return FirstRecord<ContentSeasonalEventData>([&](const auto& season) {
-        return season.Available() && season.Conditional.CheckCondition() &&
-               !engine::Contains(completed, int(season.PID));
-    });
 }
 
 }  // namespace game::UtilityMethods

@@ -26,8 +26,6 @@ int LastChancePrice(const ContentChallengeEventData& event, const UserChallengeE
 
 // ---- Guests of seasonal events ----
 int GetGuestStrength(const ContentSeasonalEventData& season, int boosts);  // percent that its boosts add
-// Returns the current event whose guest the player hasn't had yet; null if there is none.
-const ContentSeasonalEventData* GetNewSeason(const std::vector<int>& completed);
 
 }  // namespace UtilityMethods
 }  // namespace game

@@ -7,7 +7,6 @@
 #include "core/base/listeners.h"
 #include "data/layer/stash.h"
 #include "navigation/state_handlers.h"
-#include "navigation/state_manager.h"
 #include "navigation/state_root_component.h"
 
 namespace game {

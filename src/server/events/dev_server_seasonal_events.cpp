@@ -12,7 +12,9 @@
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
 #include "data/rules/guests.h"
+#include "data/rules/lookup.h"
 #include "data/rules/loot_rewards.h"
+#include "engine/base/contains.h"
 #include "engine/base/text.h"
 #include "server/core/client_copy.h"
 #include "server/core/dev_server_rewards.h"
@@ -25,6 +27,14 @@ SERVER_CLASS(DevServerSeasonalEvents)
 namespace {
 
 constexpr RewardSourceType kFromSeason = RewardSourceType::SeasonalEvent;
+
+// Returns the current event if the player hasn't had its guest yet; otherwise null.
+const ContentSeasonalEventData* FindNextSeason(const PlayerSeasonalEventData& progress) {
+    return UtilityMethods::FirstRecord<ContentSeasonalEventData>([&](const ContentSeasonalEventData& event) {
+        return event.Available() && event.Conditional.CheckCondition() &&
+               !engine::Contains(*progress.CompletedSeasonEvents, int(event.PID));
+    });
+}
 
 void TellClient(const PlayerRecords& player, const UserData& user, std::vector<RewardData> rewards = {}) {
     const auto follow = [progress = user.SeasonalEventData->Clone(), rewards = std::move(rewards)](UserData& client) {
@@ -82,7 +92,7 @@ Reply<MBeginSeasonalEvent> DevServerSeasonalEvents::Serve(MBeginSeasonalEvent::C
         LeaveSeason(*user);
         TellClient(player, *user);
     }
-    const auto* event = UtilityMethods::GetNewSeason(progress.CompletedSeasonEvents);
+    const auto* event = FindNextSeason(progress);
     if (!event) co_return MBeginSeasonalEvent::SMsg{};
     progress.ActiveSeasonalEvent = event->PID;
     progress.CurrentBoosts = event->StartingBoostIncrements;
