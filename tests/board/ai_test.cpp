@@ -44,6 +44,13 @@ protected:
         board->system->CurrentState = CollectionSystemState::Idle;
         board->controller->Initialise();
     }
+    void AddHintObjects() const {
+        for (const DropColumnContainer* column : board->board->Columns)
+            for (GameBoardTile* tile : column->BoardTiles) {
+                tile->HintObject = engine::Object::Create("Hint", tile->GetObject());
+                tile->HintObject->SetActive(false);
+            }
+    }
     std::string Hinted() const {
         std::string text = board->Text();
         const size_t width = board->board->Columns.size() + 1;
@@ -112,11 +119,7 @@ TEST_F(OpponentTest, AHintHighlightsTheBlocksThatWouldMatch) {
         E . W . .
         E W F F .
         F W F E E)");
-    for (const DropColumnContainer* column : board->board->Columns)
-        for (GameBoardTile* tile : column->BoardTiles) {
-            tile->HintObject = engine::Object::Create("Hint", tile->GetObject());
-            tile->HintObject->SetActive(false);
-        }
+    AddHintObjects();
     const std::string before = board->Text();
     collector->HighlightBestMove();
     EXPECT_EQ(collector->MoveList.BestFirst()[0].Key, 26);  // the fire blocks match after the water blocks are gone
@@ -126,6 +129,19 @@ TEST_F(OpponentTest, AHintHighlightsTheBlocksThatWouldMatch) {
     EXPECT_TRUE(board->board->MatchedItems.empty());  // otherwise a turn that the timer ends would collect them
     board->system->ClearHints();
     EXPECT_EQ(Hinted(), ".....\n.....\n.....\n.....\n.....\n");
+}
+
+// A square can match without a run of three.
+TEST_F(OpponentTest, AHintHighlightsAllBlocksOfASquare) {
+    Begin(R"(
+        . . . . .
+        F . . . F
+        W . F . E
+        E W F L D)");
+    board->config.CheckPatterns = true;
+    AddHintObjects();
+    collector->HighlightBestMove();
+    EXPECT_EQ(Hinted(), ".....\nF...F\n..F..\n..F..\n");
 }
 
 TEST_F(OpponentTest, ARepeatedSearchAllocatesNoMemory) {

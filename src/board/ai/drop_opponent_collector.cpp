@@ -9,6 +9,7 @@
 #include "engine/base/number.h"
 #include "engine/base/random.h"
 #include "engine/scene/reference.h"
+#include "navigation/busy.h"
 
 namespace game {
 
@@ -206,7 +207,7 @@ int DropOpponentCollector::GetHeuristicScore() const {
 
 void DropOpponentCollector::HighlightBestMove() {
     DropCollectionSystem* system = DropCollectionSystem::TypedInstance();
-    if (!system || !GameBoardInstance) return;
+    if (!system || !GameBoardInstance || IsTutorialRunning()) return;
     // The search would lose the held blocks.
     if (system->Controller() && system->Controller()->HasStartedMove()) return;
     const CombatantBase* fighter = ActingCombatant();

@@ -69,8 +69,9 @@ public:
     std::vector<DropBlock*> TransitionItems;  // the held blocks; after the drop, also others that have moved or changed
     TileSet CollectionCandidates;             // tiles whose blocks the current match step hits
     BlockSet MatchedItems;
-    // For each combo count, the connected tiles that were found by the first match step that began with this count. The
-    // search for a move doesn't need them, and clears KeepCascades to save time.
+    // For each combo count, the connected tiles that were found by the first match step that began with this count; for
+    // 0 also a square, if nothing else matched. The search for a move doesn't need them, and clears KeepCascades to save
+    // time.
     engine::OrderedMap<int, std::vector<GameBoardTile*>> CascadeItems;
     bool KeepCascades = true;
     std::vector<BlockPatternOrigin> SpecialPatternOrigins;

@@ -150,6 +150,9 @@ void DropGameBoard::CheckSquare(const GameBoardTile& start, PatternCounts& disti
         }
     }
     if (square_.empty()) return;
+    // Without a run, the square is the first match of the move, and a hint shows it.
+    if (std::vector<GameBoardTile*>* first = KeepCascades ? CascadeItems.Find(0) : nullptr; first && first->empty())
+        *first = square_;
 
     // A square also collects all blocks around it.
     IncrementPatternCombo(*square_[0], distinctPatterns);
