@@ -152,7 +152,6 @@ engine::Routine DropController::SwapHeld(engine::Ref<DropBlockBucket> bucket) {
 }
 
 void DropController::CancelMove() {
-    DropCollectionSystem::TypedInstance()->ClearHints();  // the hint was about the held blocks
     if (!CancelRoutine) CancelRoutine = GameBoard->Start(GameBoard->CancelTransition());
 }
 
