@@ -192,7 +192,6 @@ bool BeginnerBot::Fight() {
     if (lesson == "first_lift") return Tap("Column3");
     if (lesson == "first_drop") return Tap("Column5");
     if (lesson == "special_used") return Tap("SpecialButton");
-    if (lesson == "turn_taken") return SendTeammate();
     if (Talk() == "first_argument" && lesson.empty()) return false;  // the conversation comes first
     return hand_ == Hand::Auto ? board->ToggleAutoPlay() : Move();
 }

@@ -149,14 +149,13 @@ TEST_F(BattleLessonsTest, RocksAreExplainedBeforeTheFirstBattleThatHasThem) {
 
 TEST_F(BattleLessonsTest, TheTutorialAboutSwitchingLeavesTheBoardOpen) {
     Fight(3, 3, kYourTurn);
-    engine::Loop::RunFrames(60);
-    Move();
-    EXPECT_TRUE(EventSystemSingleton::PermitInput("Column1")) << "the player needn't wait for the next statement";
     ASSERT_TRUE(RunUntil([] { return Hears("your_turn"); }));
+    const TagTeamCombatSystem& fight = *TagTeamCombatSystem::TypedInstance();
     ASSERT_TRUE(RunUntil([] { return engine::Finger::Tap("LeftTabButton0"); }));
-    EXPECT_TRUE(RunUntil([] { return EventSystemSingleton::PermitInput("Column1"); }))
-        << "the battle continues afterwards";
-    EXPECT_TRUE(RunUntil([] { return TagTeamCombatSystem::TypedInstance()->CanPause(); }));
+    ASSERT_TRUE(RunUntil([&] { return fight.PlayerTeam->CurrentCombatant == fight.PlayerTeam->Combatants[1]; }));
+    EXPECT_FALSE(fight.CanPause()) << "the text stays until the player moves";
+    Move();
+    EXPECT_TRUE(RunUntil([&] { return fight.CanPause(); }));
 }
 
 TEST_F(BattleLessonsTest, TheDialogueEndsWhenTheBattleIsOver) {
