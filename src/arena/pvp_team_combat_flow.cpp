@@ -26,10 +26,7 @@ engine::Routine PvPTeamCombatFlow::Initialise() {
 
 engine::Routine PvPTeamCombatFlow::EndRound(bool is_won) {
     const engine::Ref<PvPTeamCombatSystem> arena = Arena();
-    if (BattleSequenceCoroutine)  // during a turn: the other side begins the next round
-        CurrentTurn = CurrentTurn == eTurn::Player ? eTurn::Enemy : eTurn::Player;
-    StopSequence();
-    changes_round_ = true;
+    StopRound();
     CloseBoard();
     CloseSigns();
     if (PlayerTeam->KOBanner) PlayerTeam->KOBanner->HideKOBanner();

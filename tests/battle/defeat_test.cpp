@@ -52,6 +52,7 @@ TEST_F(DefeatTest, DefeatOfBothTeamsBeforeTheLastRoundIsADefeat) {
     EndMove();
     ASSERT_TRUE(RunUntil(&IsLost));
     EXPECT_EQ(Fight().CurrentRoundIndex, 1);
+    for (const auto& creature : Theirs().Combatants) creature->Attack = 0;  // the enemies begin this round
     Press("Revive");
     ASSERT_TRUE(RunUntil(&IsPlayersMove));
     EXPECT_EQ(Gems(), gems - Global::GConfig->ReviveCost);

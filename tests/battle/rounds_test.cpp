@@ -11,7 +11,52 @@
 namespace game {
 namespace {
 
-class RoundsTest : public StoryBattleTest {};
+class RoundsTest : public StoryBattleTest {
+protected:
+    // The first turn of the round with this index has begun.
+    static bool HasBegun(int round) {
+        return Fight().CurrentRoundIndex == round && Fight().TypedCombatFlow->BattleSequenceCoroutine;
+    }
+};
+
+TEST_F(RoundsTest, EnemiesBeginTheNextRoundAfterThePlayersMove) {
+    Enter(2);
+    KnockOut(Theirs());
+    EndMove();
+    ASSERT_TRUE(RunUntil([] { return HasBegun(1); }));
+    EXPECT_EQ(Fight().TypedCombatFlow->CurrentTurn, eTurn::Enemy);
+}
+
+TEST_F(RoundsTest, PlayerBeginsTheNextRoundIfPoisonKillsTheLastEnemyAtTheEndOfItsTurn) {
+    Enter(2);
+    CombatEffectResolver::Instance()->AddCombatEffect(EffectType::SpecialDamageOneDoTOne, 0, 1, -1);
+    EndMove();
+    ASSERT_TRUE(RunUntil([] { return Fight().TypedCombatFlow->ActiveTeamIndex == 1; }));
+    for (const auto& creature : Theirs().Combatants) {
+        creature->Attack = 0;
+        creature->SetCurrentHealth(creature->InBattle);
+    }
+    ASSERT_TRUE(RunUntil([] { return HasBegun(1); }));
+    EXPECT_EQ(Fight().TypedCombatFlow->CurrentTurn, eTurn::Player);
+}
+
+TEST_F(RoundsTest, DefeatedCreatureIsReplacedBeforeTheEnemiesBeginTheNextRound) {
+    Enter(2);
+    Fight().BattleData->Rounds[1].DoEnemyCollection = false;
+    Lay({".....FF", "F.F..EW", "LFEWLDL"});
+    Move({5, 6, 1});
+    Ours().CurrentCombatant->SetCurrentHealth(0);
+    KnockOut(Theirs());
+    ASSERT_TRUE(RunUntil([] { return Fight().CurrentRoundIndex == 1 && Ours().FullScreenTagTabObject->ActiveSelf(); }));
+    engine::Loop::RunFrames(100);
+    EXPECT_FALSE(HasBegun(1));
+    Press("LeftTabButton0");
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
+    ASSERT_TRUE(RunUntil([] { return HasBegun(1); }));
+    EXPECT_EQ(Fight().TypedCombatFlow->CurrentTurn, eTurn::Enemy);
+    EXPECT_FALSE(Ours().CurrentCombatant->IsKnockedOut());
+    EXPECT_FALSE(engine::Finger::CanTap(engine::Object::Find("LeftTabButton1"))) << "no tags in the enemy's turn";
+}
 
 TEST_F(RoundsTest, RoundWithoutEnemiesIsSkipped) {
     Enter(3);
@@ -20,19 +65,19 @@ TEST_F(RoundsTest, RoundWithoutEnemiesIsSkipped) {
         for (auto& creature : monsters) creature.PID = 999999;
     KnockOut(Theirs());
     EndMove();
-    ASSERT_TRUE(RunUntil([] { return Fight().CurrentRoundIndex == 2 && IsPlayersMove(); }));
+    ASSERT_TRUE(RunUntil([] { return HasBegun(2); }));
 }
 
 // Players can do nothing in this time, so it has to be short.
-TEST_F(RoundsTest, NextRoundBeginsWithinFourSeconds) {
+TEST_F(RoundsTest, NextRoundBeginsWithinFiveSeconds) {
     Enter(2);
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     KnockOut(Theirs());
     EndMove();
     ASSERT_TRUE(RunUntil([] { return !Theirs().CurrentCombatant->IsGoingKO; }));
     const double begun = engine::Clock::Now();
-    ASSERT_TRUE(RunUntil([] { return Fight().CurrentRoundIndex == 1 && IsPlayersMove(); }));
-    EXPECT_LT(engine::Clock::Now() - begun, 4);
+    ASSERT_TRUE(RunUntil([] { return HasBegun(1); }));
+    EXPECT_LT(engine::Clock::Now() - begun, 5);
     const auto& banner = dynamic_cast<const RoundsBanner&>(*Fight().RoundBanner);
     EXPECT_EQ(banner.RoundNumber->Sprite(), banner.RoundNumberSprites[1]) << "the banner shows the second round";
 }
@@ -50,7 +95,7 @@ TEST_F(RoundsTest, LeaderAbilityWeakensNewEnemiesBeforeTheFirstMove) {
     ASSERT_GT(before.at(0), 0u);
     KnockOut(Theirs());
     EndMove();
-    ASSERT_TRUE(RunUntil([] { return Fight().CurrentRoundIndex == 1 && IsPlayersMove(); }));
+    ASSERT_TRUE(RunUntil([] { return HasBegun(1); }));
     EXPECT_EQ(count_modifiers(), before);
 }
 

@@ -95,6 +95,8 @@ protected:
     bool changes_round_ = false;
 
     void StopSequence();
+    // Also stops the turn in which the round was decided. The other side begins the next round.
+    void StopRound();
     static bool IsAutoPlaying();
     static bool IsBoardOpen();                       // the player may move
     static bool IsKnockedOut(const TeamBase* team);  // its creature on the field has fallen

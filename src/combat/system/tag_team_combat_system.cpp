@@ -50,7 +50,6 @@ engine::Routine TagTeamCombatSystem::Initialise(std::shared_ptr<BattleTableEntry
         co_return;
     }
     auto* flow = GetObject()->Add<TagTeamCombatFlow>();
-    flow->VictoryDuration = 0.1f;  // the winner still cheers while the next enemies are announced
     TakeTeams(flow, std::move(friendlingOption));
     TakeChallenges();
     co_await StartFlow();

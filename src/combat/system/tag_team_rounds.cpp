@@ -54,6 +54,12 @@ void TagTeamCombatFlow::StopSequence() {
     BattleSequenceCoroutine = {};
 }
 
+void TagTeamCombatFlow::StopRound() {
+    if (BattleSequenceCoroutine) CurrentTurn = ActiveTeamIndex == 0 ? eTurn::Enemy : eTurn::Player;
+    StopSequence();
+    changes_round_ = true;
+}
+
 void TagTeamCombatFlow::CloseSigns() {
     if (!ToolTipManager::IsNull()) ToolTipManager::Instance()->CloseIfShowing();
     const CombatSystemBase& system = *CombatSystemBase::Instance();
@@ -143,9 +149,7 @@ void TagTeamCombatFlow::ReviveTeam() {
 // ---- Won ----
 
 engine::Routine TagTeamCombatFlow::WinRound() {
-    StopSequence();
-    CurrentTurn = eTurn::Player;  // the player begins the next round
-    changes_round_ = true;
+    StopRound();
     if (!CombatSystemBase::Instance()->SetNextRound()) {
         IsOver = true;
         co_await WinBattle();
@@ -213,10 +217,12 @@ engine::Routine TagTeamCombatFlow::StartNextRound() {
     EndOfTurn();
     if (HasLost(*PlayerTeam)) co_await Lose();  // both teams fell at once
     EnableTagging();
+    if (IsKnockedOut(PlayerTeam)) EnablePlayerTeamTagging(true);  // the player's move has hidden the tabs
     while (IsKnockedOut(PlayerTeam)) {
         if (IsAutoPlaying()) co_await PlayerTeam->MakeTagDecision();
         co_await engine::NextFrame();
     }
+    if (CurrentTurn == eTurn::Enemy) DisableTagging();
     changes_round_ = false;
     OnCombatFlowComplete();
 }
