@@ -149,6 +149,7 @@ private:
             using Level = game::OpponentCollectorConfig;
             hardness *= skill == Level::Sharp ? 1.45f : skill == Level::Thirsty ? 1.4f : 1.2f;
         }
+        hardness *= 0.93f + 0.07f * float(battle["Rounds"].size());  // the enemies usually begin each further round
         if (battle.value("ai_tagging_level", 0) == kByElement) hardness *= have_answers ? 1.26f : 1.05f;
         return hardness;
     }
