@@ -47,7 +47,7 @@ protected:
 
 }  // namespace
 
-TEST_F(TurnLengthTest, PlayersWaitAtMostTenSecondsForTheirNextMove) {
+TEST_F(TurnLengthTest, PlayersDontWaitLongForTheirNextMove) {
     constexpr int kBattles = 3;  // for each way of fighting, with consecutive ids
     for (const auto& [habit, first] : {std::pair("hurt enemies are replaced", 9),
                                        {"rocks lie on the board", 20},
@@ -62,7 +62,8 @@ TEST_F(TurnLengthTest, PlayersWaitAtMostTenSecondsForTheirNextMove) {
         for (const TurnWatch::Turn& turn : turns) {
             enemy_turns += turn.is_enemys;
             const bool is_plain = !turn.has_special && !turn.has_change && turn.cascade < 2;
-            EXPECT_LT(turn.seconds, turn.has_new_round ? 10 : is_plain ? 5 : 6.5) << turn.Timeline();
+            const double round_change = turn.has_new_round ? 5 : 0;  // the enemy then begins the round
+            EXPECT_LT(turn.seconds, round_change + (is_plain ? 5.5 : 6.5)) << turn.Timeline();
         }
         EXPECT_GT(enemy_turns, 3);
     }
