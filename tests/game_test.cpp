@@ -122,9 +122,9 @@ void GameTest::StartGame() {
     engine::Loop::RunFrames(10);
     ASSERT_TRUE(RunUntil([] { return EventSystemSingleton::PermitInput("Anything"); }));
     // Without this warning, a test that needs the creature would fail later for no obvious reason.
-    for (const auto& creature : player.creatures)
-        if (!creature->Content())
-            engine::LogWarning("The game has no creature " + engine::ToText(*creature->tid) + ", whom the player owns");
+    for (const auto& monster : player.monsters)
+        if (!monster->Content())
+            engine::LogWarning("The game has no creature " + engine::ToText(*monster->tid) + ", whom the player owns");
 }
 
 void GameTest::Restart() {

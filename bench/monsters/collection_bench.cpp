@@ -22,7 +22,7 @@ using engine::Loop::Step;
 
 namespace {
 
-constexpr int kCreatures = 600;
+constexpr int kMonsters = 600;
 
 class Player {
 public:
@@ -30,13 +30,13 @@ public:
         engine::Animated::SetHurry(engine::Animated::Hurry::Everything);  // don't wait for transitions
         engine::SetScreen({540, 960}, 200);
         TestPlayer player = TestPlayer::Experienced();
-        for (int i = 0; i < kCreatures; ++i) player.AddCreature(unsigned(i) % kKinds, 1 + i % 10, MonsterGrade(i % 3));
+        for (int i = 0; i < kMonsters; ++i) player.AddMonster(unsigned(i) % kKinds, 1 + i % 10, MonsterGrade(i % 3));
         const auto start = player.StartGame();
         while (!start.IsDone()) Wait();
         // Some pictures are painted when they are shown for the first time, so the screen is opened before anything is
         // measured.
         GoTo(State::MonsterCollection());
-        if (MonsterCollectionSystem::Instance()->FilteredList.size() < kCreatures) std::abort();
+        if (MonsterCollectionSystem::Instance()->FilteredList.size() < kMonsters) std::abort();
         for (int frame = 0; frame < 100; ++frame) Frame();
         GoTo(State::Map());
     }

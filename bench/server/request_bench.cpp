@@ -79,13 +79,13 @@ void ChangeOneCreature(benchmark::State& state) {
     int number = 0;
     for (auto _ : state) {
         const PlayerRecords player(OrvaneAccounts::UserID());
-        const auto creatures = player.LoadData<MonsterInitData>();
-        RunUntil([&] { return creatures.IsDone(); });
-        for (auto& list = creatures.Result()->DataList; list.size() < 600;) {
+        const auto monsters = player.LoadData<MonsterInitData>();
+        RunUntil([&] { return monsters.IsDone(); });
+        for (auto& list = monsters.Result()->DataList; list.size() < 600;) {
             list.push_back(std::make_shared<MonsterInitData>());
             list.back()->mid = int(list.size());
         }
-        creatures.Result()->DataList[0]->lvl = ++number;
+        monsters.Result()->DataList[0]->lvl = ++number;
         const auto end = player.PushData();
         RunUntil([&] { return end.IsDone(); });
     }

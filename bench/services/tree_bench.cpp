@@ -44,8 +44,8 @@ void WriteRecord(benchmark::State& state) {
 BENCHMARK(WriteRecord)->Unit(benchmark::kMicrosecond);
 
 void WriteThreeCreatures(benchmark::State& state) {
-    const Json creature = Record(25);
-    const Json changes = {{"1", creature}, {"2", creature}, {"3", creature}};
+    const Json monster = Record(25);
+    const Json changes = {{"1", monster}, {"2", monster}, {"3", monster}};
     for (auto _ : state) tree::Update("records/user_monsters/7", changes);
 }
 BENCHMARK(WriteThreeCreatures)->Unit(benchmark::kMicrosecond);

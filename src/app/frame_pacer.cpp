@@ -34,7 +34,7 @@ double PicturesApart() {
 
 // True during a conversation, except while it waits for a tap.
 bool IsDialogueAnimating() {
-    if (!game::IsTalkRunning()) return false;
+    if (!game::IsDialogueRunning()) return false;
     const game::Statement* statement = game::DialogueSystem::Instance()->CurrentStatement();
     return !statement || !statement->WaitingForInput;
 }

@@ -3,7 +3,7 @@
 #include "core/optional_parts.h"
 #include "data/monsters/monster_data.h"
 #include "engine/scene/reference.h"
-#include "ui/creature_tile.h"
+#include "ui/monster_tile.h"
 
 namespace game {
 

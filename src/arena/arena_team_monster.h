@@ -5,7 +5,7 @@
 
 namespace game {
 
-class CreatureTile;
+class MonsterTile;
 class MonsterData;
 
 class ArenaTeamMonster final : public engine::Component {
@@ -16,7 +16,7 @@ public:
     DESCRIBE(ArenaTeamMonster, base(Component), fields(Tile), optional(Crown))
 
 private:
-    engine::Ref<CreatureTile> Tile;
+    engine::Ref<MonsterTile> Tile;
     engine::Ref<engine::Object> Crown;  // only the leader's tile has one
 };
 

@@ -7,7 +7,7 @@
 #include "arena/pvp_arena_system.h"
 #include "battle/select/company.h"
 #include "content/catalogue/arena.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/localisation/localise.h"

@@ -6,9 +6,9 @@
 #include "arena/own_profile.h"
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/localisation/localise_count.h"
 #include "content/types/object_type.h"
 #include "content/util/time_text.h"
@@ -45,7 +45,7 @@ std::vector<TrophyRoadRewardStatus>& Road() {
 
 void TrophyRewardCard::PopulateRewardCard(const RewardData& r) {
     if (r.RewardType == Kind::Booster && !ContentLayer::GetDataObject<ContentBoosterData>(r.ObjectId)) return;
-    const auto* creature = ContentLayer::GetDataObject<ContentMonsterData>(r.ObjectId);
+    const auto* monster = ContentLayer::GetDataObject<ContentMonsterData>(r.ObjectId);
     const bool is_token = r.RewardType == Kind::MonsterToken;
     const engine::Sprite icon = PictureOfReward(r);
     if (!is_token && !icon) return;
@@ -55,8 +55,8 @@ void TrophyRewardCard::PopulateRewardCard(const RewardData& r) {
     for (const auto& part : {IconSprite, BGSprite, BGBorder}) SetShown(part, !is_token);
     SetShown(MonsterCoin, is_token);
     if (is_token && MonsterCoin) {
-        if (creature)
-            MonsterCoin->SetMonster(*creature);
+        if (monster)
+            MonsterCoin->SetMonster(*monster);
         else
             MonsterCoin->SetRarity(ContentRarity(Rarity));
     }

@@ -64,7 +64,7 @@ engine::Routine BattleLoader::PostLoadBattle() {
     BattleStartedEvent.Raise(battle);
 
     CombatSystemBase& combat = *CombatSystemBase::Instance();
-    if (IsTalkOrTutorialRunning()) combat.DisableAutoPlay();  // so that the player can follow what is said
+    if (IsDialogueOrTutorialRunning()) combat.DisableAutoPlay();  // so that the player can follow what is said
     co_await combat.PlayRoundBanner();
     if (story) {
         co_await story->PlayBannerExit();

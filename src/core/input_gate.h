@@ -36,7 +36,7 @@ public:
 
     // Other systems that can refuse input. They are asked in this order, up to the first refusal, since the checks have
     // side effects. They belong to higher layers, so they register themselves here when the program starts.
-    enum class InputFilter { ToolTip, Lesson, Talk };
+    enum class InputFilter { ToolTip, Tutorial, Dialogue };
     struct FilterFunctions {
         bool (*permits_input)(std::string_view name);
         bool (*permits_drag)();

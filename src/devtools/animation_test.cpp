@@ -5,7 +5,7 @@
 #include "bodies/figure.h"
 #include "combat/team/combatant_base.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/loader/data_loader.h"
 #include "data/monsters/monster_factory.h"
 #include "data/rules/lookup.h"
@@ -33,7 +33,7 @@ std::string ModelOf(const AssetBundleInfo& bundle) {
 }
 
 // Returns the species that a bundle's model is named after; null if there is none.
-const ContentMonsterData* PaintedCreature(const AssetBundleInfo& bundle) {
+const ContentMonsterData* PaintedMonster(const AssetBundleInfo& bundle) {
     return UtilityMethods::FirstRecord<ContentMonsterData>(
         [&](const ContentMonsterData& species) { return std::string(kModel) + species.MonsterID == ModelOf(bundle); });
 }
@@ -95,7 +95,7 @@ Routine AnimationTestSystem::LoadMonster(int team, AssetBundleInfo bundle) {
     if (side.Monster) side.Monster->Destroy();
     side = {.Monster = engine::Copy(CombatantPrefab, GetObject()),
             .SkinButtons = std::move(side.SkinButtons),
-            .species = PaintedCreature(bundle),
+            .species = PaintedMonster(bundle),
             .change = side.change};
     Ref<Object> model;
     if (BundleLoader::Instance()->Knows(bundle.Name)) {

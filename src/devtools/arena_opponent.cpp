@@ -13,16 +13,16 @@
 namespace game {
 
 void FillArenaTeams() {
-    std::vector<std::shared_ptr<MonsterData>> creatures = MonsterCollection::Instance()->GetMonstersList();
-    std::ranges::stable_sort(creatures, std::greater(), [](const auto& creature) { return *creature->Rating; });
+    std::vector<std::shared_ptr<MonsterData>> monsters = MonsterCollection::Instance()->GetMonstersList();
+    std::ranges::stable_sort(monsters, std::greater(), [](const auto& monster) { return *monster->Rating; });
     auto& teams = DataLayer::Instance()->PvPData->PvPTeamData;
     const std::vector<int> members = teams.GetAllTeamMembers();
-    std::erase_if(creatures, [&](const auto& creature) { return engine::Contains(members, int(creature->MUID)); });
+    std::erase_if(monsters, [&](const auto& monster) { return engine::Contains(members, int(monster->MUID)); });
     for (int round = 0; round < 3; ++round)
         for (int& member : teams.GetTeamData(round)->Members) {
-            if (member >= 0 || creatures.empty()) continue;
-            member = creatures.front()->MUID;
-            creatures.erase(creatures.begin());
+            if (member >= 0 || monsters.empty()) continue;
+            member = monsters.front()->MUID;
+            monsters.erase(monsters.begin());
         }
 }
 

@@ -3,7 +3,7 @@
 #include "board/system/drop_collection_system.h"
 #include "combat/system/combat_system_base.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/localisation/localisation_manager.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/drop_collection_config_data_table.h"
@@ -95,9 +95,9 @@ void BattleBench::Fight() {
         battle->CollectionConfigs = {
             DropCollectionConfigDataTable::Instance()->Data.At(size_t(chosen_[Board] - 1)).first};
     StandaloneBattle::Setting setting = {
-        .pid = battle->PID, .tier = BattleTier(chosen_[Difficulty]), .creatures = {}, .plays_itself = false};
+        .pid = battle->PID, .tier = BattleTier(chosen_[Difficulty]), .monsters = {}, .plays_itself = false};
     for (const Row row : {First, Second, Third})
-        setting.creatures.push_back({SpeciesAt(chosen_[row]).PID, chosen_[Level] + 1});
+        setting.monsters.push_back({SpeciesAt(chosen_[row]).PID, chosen_[Level] + 1});
     battle_.emplace(setting);
 }
 

@@ -86,8 +86,8 @@ bool ClearTheWay() {
 // Returns whether a fight is running without a conversation or lesson: then there is nothing to tap outside the board.
 bool IsWatching() {
     const auto* fight = StateManager::IsState<State::Battle>() ? TagTeamCombatSystem::TypedInstance() : nullptr;
-    return fight && fight->TypedCombatFlow && !fight->TypedCombatFlow->IsOver && BeginnerBot::Talk().empty() &&
-           BeginnerBot::Lesson().empty();
+    return fight && fight->TypedCombatFlow && !fight->TypedCombatFlow->IsOver && BeginnerBot::Dialogue().empty() &&
+           BeginnerBot::Tutorial().empty();
 }
 
 bool SendTeammate() {
@@ -102,12 +102,12 @@ bool CallBetterFighter() {
 bool AddToTeam() {
     if (Tap("Use")) return true;
     const UserTeamData& team = *DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData();
-    for (const auto& [id, creature] : DataLayer::Instance()->PlayerMonsterInitData)
+    for (const auto& [id, monster] : DataLayer::Instance()->PlayerMonsterInitData)
         if (!engine::Contains(team.Members, id) && Tap("Monster" + std::to_string(id) + "Button")) return true;
     return false;
 }
 
-bool HatchCreature() {
+bool HatchMonster() {
     if (Tap("Single")) return true;
     for (const engine::Button* button : engine::Object::FindAll<engine::Button>())
         if (button->Name().starts_with("PanelButton_") && Tap(button->GetObject())) return true;
@@ -188,11 +188,11 @@ bool BeginnerBot::Fight() {
     const CombatantBase* front = flow && flow->LeftTeam ? flow->LeftTeam->CurrentCombatant.Get() : nullptr;
     if (!board->InputController->IsEnabled())  // the board is also locked until a defeated creature is replaced
         return front && front->IsKnockedOut() && ((hand_ == Hand::Thinking && CallBetterFighter()) || SendTeammate());
-    const std::string lesson = Lesson();
-    if (lesson == "first_lift") return Tap("Column3");
-    if (lesson == "first_drop") return Tap("Column5");
-    if (lesson == "special_used") return Tap("SpecialButton");
-    if (Talk() == "first_argument" && lesson.empty()) return false;  // the conversation comes first
+    const std::string tutorial = Tutorial();
+    if (tutorial == "first_lift") return Tap("Column3");
+    if (tutorial == "first_drop") return Tap("Column5");
+    if (tutorial == "special_used") return Tap("SpecialButton");
+    if (Dialogue() == "first_argument" && tutorial.empty()) return false;  // the conversation comes first
     return hand_ == Hand::Auto ? board->ToggleAutoPlay() : Move();
 }
 
@@ -255,10 +255,10 @@ int BeginnerBot::FindStones(MedalQuality victory) {
     for (int battle = next.second - 1; battle >= FirstPractice(next.first); --battle)
         if (has_won(battle) && team_care::BringsWhatIsMissing(battle)) return battle;
     // If none of these battles suits, the game may know another one that gives the stones which a creature needs.
-    for (const auto& creature : Fighters()) {
-        if (!team_care::LacksStones(*creature)) continue;
+    for (const auto& monster : Fighters()) {
+        if (!team_care::LacksStones(*monster)) continue;
         engine::OrderedMap<BattleTier, ResourceNodeData> places;
-        const unsigned stone = ContentManaStoneData::GetManaStonePID(creature->Element);
+        const unsigned stone = ContentManaStoneData::GetManaStonePID(monster->Element);
         const bool is_open = UtilityMethods::IsNodeAvailableForResource(stone, next.first, places);
         const ResourceNodeData* place = places.Find(next.first);
         if (is_open && place && place->NodePID < next.second && has_won(place->NodePID)) return place->NodePID;
@@ -367,18 +367,18 @@ bool BeginnerBot::TrySideBattle() {
 // stones are for, or have lost a battle.
 bool BeginnerBot::Prepare() {
     const bool is_first_evening = !HasWon(kFirstEvening);
-    if ((!HasWon(kFirstStones) && defeats_.empty()) || !Talk().empty() || !Lesson().empty()) return false;
+    if ((!HasWon(kFirstStones) && defeats_.empty()) || !Dialogue().empty() || !Tutorial().empty()) return false;
     if (StateManager::IsState<State::Battle>()) return false;      // a fight is running, or its results are on screen
     if (!EventSystemSingleton::PermitInput("Barn")) return false;  // something else comes first, such as a conversation
     if (StateManager::IsState<State::BattleSelect>()) return ChooseTeam();
     if (Fetches && !is_first_evening && round_.Go()) return true;
-    const bool is_in_hatchery = StateManager::IsState<State::Gacha>(),
+    const bool is_in_gacha = StateManager::IsState<State::Gacha>(),
                is_growing = StateManager::IsState<State::Enhance>();
-    if (!is_in_hatchery && !is_growing && !StateManager::IsState<State::Map>()) return false;
-    if (!is_in_hatchery && !is_growing && !is_first_evening && team_care::Promote()) return true;
+    if (!is_in_gacha && !is_growing && !StateManager::IsState<State::Map>()) return false;
+    if (!is_in_gacha && !is_growing && !is_first_evening && team_care::Promote()) return true;
     const bool feeds_first = FeedsFirst(Next());
-    if (!is_in_hatchery && !is_growing && !feeds_first && BuyProvisions()) return true;
-    const bool can_feed = Feeds && !is_in_hatchery && FeatureController::IsFeatureUnlocked(Feature::LevelUp) &&
+    if (!is_in_gacha && !is_growing && !feeds_first && BuyProvisions()) return true;
+    const bool can_feed = Feeds && !is_in_gacha && FeatureController::IsFeatureUnlocked(Feature::LevelUp) &&
                           (feeds_first || MissingProvisions(Next()) <= 0);
     const auto hungry = can_feed ? team_care::FindHungry(Saves) : nullptr;
     if (is_growing) return Tap(hungry && hungry == EnhanceSystem::Instance()->TargetMonster ? "LevelUp" : "Back");
@@ -387,17 +387,17 @@ bool BeginnerBot::Prepare() {
         StateManager::ChangeState<State::Enhance>();
         return true;
     }
-    if (feeds_first && !is_in_hatchery && BuyProvisions()) return true;
+    if (feeds_first && !is_in_gacha && BuyProvisions()) return true;
     const bool saves = Saves || practices_ > 0 || feeds_first || !HasGrownFor(Next());
-    const ContentGachaData* hatchery = is_first_evening || Hatches <= 0 ? nullptr : team_care::FindHatchery(saves);
-    if (!hatchery) return !is_in_hatchery && Practise();
-    GachaSystem& hatcheries = *GachaSystem::Instance();
-    if (!is_in_hatchery) {
+    const ContentGachaData* gacha = is_first_evening || Hatches <= 0 ? nullptr : team_care::FindGacha(saves);
+    if (!gacha) return !is_in_gacha && Practise();
+    GachaSystem& gachas = *GachaSystem::Instance();
+    if (!is_in_gacha) {
         StateManager::ChangeState<State::Gacha>();
-    } else if (hatcheries.TargetGacha != hatchery) {
-        hatcheries.OpenGacha(*hatchery);
+    } else if (gachas.TargetGacha != gacha) {
+        gachas.OpenGacha(*gacha);
     } else {
-        if (!(team_care::CanHatchBasket(*hatchery) && Tap("Multi")) && !Tap("Single")) return false;
+        if (!(team_care::CanHatchBasket(*gacha) && Tap("Multi")) && !Tap("Single")) return false;
         --Hatches;
     }
     return true;
@@ -405,21 +405,21 @@ bool BeginnerBot::Prepare() {
 
 void BeginnerBot::Act() {
     if (Tap("SystemMessageOK")) return;  // this message blocks the game until it is confirmed
-    const std::string lesson = Lesson();
+    const std::string tutorial = Tutorial();
     if (StateManager::IsState<State::BattlePvP>()) return void(Fight());
     if (StateManager::IsState<State::Battle>() && (LeaveDefeat() || Fight())) return;
     if (HasWon(kFirstEvening) && IsWatching()) return;
     if (Prepare()) return;
-    if (lesson == "team_opened" && Tap("ChooseTeam")) return;
-    if ((lesson == "team_second" || lesson == "team_third") && AddToTeam()) return;
-    if (lesson == "grown" && Tap("LevelUp")) return;
-    if (lesson == "chest_seen" && TapFirst({"Onwards", "OpenChestButton", "SkipAllButton", "Leave"})) return;
-    if (lesson == "drawn" && StateManager::IsState<State::Gacha>() && HatchCreature()) return;
-    if (Talk().empty() && lesson.empty() && IsOn({"Gacha", "Enhance", "LoginCalendar", "DailyLogin", "Quest"}) &&
+    if (tutorial == "team_opened" && Tap("ChooseTeam")) return;
+    if ((tutorial == "team_second" || tutorial == "team_third") && AddToTeam()) return;
+    if (tutorial == "grown" && Tap("LevelUp")) return;
+    if (tutorial == "chest_seen" && TapFirst({"Onwards", "OpenChestButton", "SkipAllButton", "Leave"})) return;
+    if (tutorial == "drawn" && StateManager::IsState<State::Gacha>() && HatchMonster()) return;
+    if (Dialogue().empty() && tutorial.empty() && IsOn({"Gacha", "Enhance", "LoginCalendar", "DailyLogin", "Quest"}) &&
         Tap("Back"))
         return;
-    if (Talk().empty() && StateManager::IsState<State::LoginCalendar>()) return void(Tap("Open") || Tap("Back"));
-    if (Talk().empty() && StateManager::IsState<State::Hub>() && Tap("Map")) return;
+    if (Dialogue().empty() && StateManager::IsState<State::LoginCalendar>()) return void(Tap("Open") || Tap("Back"));
+    if (Dialogue().empty() && StateManager::IsState<State::Hub>() && Tap("Map")) return;
     if (TapFirst({"AcceptTerms", "StatementButton", "Cancel", "Close", "Later", "Onwards", "OpenChestButton",
                   "SkipAllButton", "SkipChestButton", "Confirm", "She", Companion, "Wintermoth", "Fight", "Go",
                   "Leave"}))
@@ -434,7 +434,7 @@ void BeginnerBot::Act() {
 
 bool BeginnerBot::IsIdle() {
     return StateManager::IsState<State::Map>() && !StateManager::IsChangingState() && HasWon(kFirstEvening) &&
-           Talk().empty() && Lesson().empty();
+           Dialogue().empty() && Tutorial().empty();
 }
 
 bool BeginnerBot::HasWon(int battle, BattleTier tier) {
@@ -442,12 +442,12 @@ bool BeginnerBot::HasWon(int battle, BattleTier tier) {
            DataLayer::Instance()->UserGameData->GetBattleProgressBit(battle, tier, true);
 }
 
-std::string BeginnerBot::Talk() {
+std::string BeginnerBot::Dialogue() {
     const DialogueSystem* dialogues = DialogueSystem::IsNull() ? nullptr : DialogueSystem::Instance();
     return dialogues && dialogues->IsRunning() ? dialogues->CurrentDialogue()->ID : "";
 }
 
-std::string BeginnerBot::Lesson() {
+std::string BeginnerBot::Tutorial() {
     return TutorialSystem::IsNull() ? "" : TutorialSystem::Instance()->CurrentPhaseID();
 }
 

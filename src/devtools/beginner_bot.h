@@ -51,8 +51,8 @@ public:
     static int FindStones(MedalQuality victory = MedalQuality::Incomplete);
     double RestsUntil() const { return rests_until_; }  // Play() does nothing before this time, in seconds of RealNow()
     // IDs of the running conversation, and of the current phase of the running lesson; empty if there is none.
-    static std::string Talk();
-    static std::string Lesson();
+    static std::string Dialogue();
+    static std::string Tutorial();
 
 private:
     struct Defeats {

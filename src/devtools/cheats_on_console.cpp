@@ -21,7 +21,7 @@ REGISTER(DebugConsoleCheats, CheatMenu)
 
 Routine MakesShiny::Handle(MCheatPlus::SMsg reply) {
     for (const int id : reply.MIDs)
-        if (const auto creature = MonsterCollection::Instance()->GetMonsterInitData(id)) creature->IsShiny = true;
+        if (const auto monster = MonsterCollection::Instance()->GetMonsterInitData(id)) monster->IsShiny = true;
     ServerWait::Hide();
     co_await engine::NextFrame();
 }

@@ -53,8 +53,8 @@ engine::Async<void> GiveBarnabyAPast() {
     barnaby.user->save = SaveUpgradeController::ServerSaveVersion();
     for (int battle = 0; battle < 24; ++battle)
         barnaby.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Silver);
-    for (unsigned species = 0; species < 3; ++species) barnaby.AddCreature(species, 12, MonsterGrade::C);
-    barnaby.user->monster_count = int(barnaby.creatures.size());
+    for (unsigned species = 0; species < 3; ++species) barnaby.AddMonster(species, 12, MonsterGrade::C);
+    barnaby.user->monster_count = int(barnaby.monsters.size());
     barnaby.user->teams = "0,1,2";
 
     engine::Json save = engine::Json::object();
@@ -63,8 +63,8 @@ engine::Async<void> GiveBarnabyAPast() {
         save[path.substr(0, path.find('/') + 1) + id] = NewPlayerRecord(type);
     }
     save["user_data/" + id] = engine::Json::parse(engine::ToJson(*barnaby.user));
-    engine::Json& creatures = save["user_monster_collection/" + id] = engine::Json::object();
-    for (const auto& creature : barnaby.creatures) creatures[creature->DBKey()] = creature->ToDBDictionary();
+    engine::Json& monsters = save["user_monster_collection/" + id] = engine::Json::object();
+    for (const auto& monster : barnaby.monsters) monsters[monster->DBKey()] = monster->ToDBDictionary();
     co_await records.Update("", std::move(save));
 }
 

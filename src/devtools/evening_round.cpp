@@ -50,27 +50,27 @@ bool FetchFromGenerator() {
 }
 
 bool Hatch() {
-    for (const auto& nest : DataLayer::Instance()->PlayerIncubators.List()) {
-        if (!nest->InUse() || UtilityMethods::WhyNotHatch(nest.get())) continue;
-        Dispatcher::Send(MEndIncubation::CMsg{.UserID = Me(), .IncubatorID = nest->ID});
+    for (const auto& incubator : DataLayer::Instance()->PlayerIncubators.List()) {
+        if (!incubator->InUse() || UtilityMethods::WhyNotHatch(incubator.get())) continue;
+        Dispatcher::Send(MEndIncubation::CMsg{.UserID = Me(), .IncubatorID = incubator->ID});
         return true;
     }
-    const auto nest = IncubatorSystem::GetFreeIncubator();
-    if (!nest) return false;
+    const auto incubator = IncubatorSystem::GetFreeIncubator();
+    if (!incubator) return false;
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     for (const auto& [pid, egg] : ContentLayer::GetTableContents<ContentSubCurrencyData>()) {
         if (egg->SubCurrencyType != SubCurrencyType::Egg || purse.GetCurrency(ZXObjectType::Egg, pid) < 1) continue;
-        Dispatcher::Send(MBeginIncubation::CMsg{.UserID = Me(), .IncubatorID = nest->ID, .EggPID = unsigned(pid)});
+        Dispatcher::Send(MBeginIncubation::CMsg{.UserID = Me(), .IncubatorID = incubator->ID, .EggPID = unsigned(pid)});
         return true;
     }
     return false;
 }
 
 // Returns the strongest rune that the player has, and among equals one that suits the creature; null if there is none.
-const ContentRuneData* FindRune(const MonsterData& creature) {
+const ContentRuneData* FindRune(const MonsterData& monster) {
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     const auto worth = [&](const ContentRuneData& rune) {
-        return 2 * int(rune.Rarity) + (rune._Affinty == *creature.Category);
+        return 2 * int(rune.Rarity) + (rune._Affinty == *monster.Category);
     };
     const ContentRuneData* best = nullptr;
     for (const auto& [pid, rune] : ContentLayer::GetTableContents<ContentRuneData>())
@@ -80,12 +80,12 @@ const ContentRuneData* FindRune(const MonsterData& creature) {
 
 bool EquipRune() {
     for (const int id : DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members) {
-        const auto creature = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id);
-        if (!creature || !creature->HasOpenRuneSlot()) continue;
-        const ContentRuneData* rune = FindRune(*creature);
-        const auto worn = creature->Runes();
+        const auto monster = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id);
+        if (!monster || !monster->HasOpenRuneSlot()) continue;
+        const ContentRuneData* rune = FindRune(*monster);
+        const auto worn = monster->Runes();
         const int place = int(std::ranges::find(worn, nullptr) - worn.begin());
-        if (!rune || place >= creature->CurrentRuneSlots()) continue;
+        if (!rune || place >= monster->CurrentRuneSlots()) continue;
         Dispatcher::Send(
             MEquipRune::CMsg{.UserID = Me(), .MonsterID = id, .DesiredRune = rune->PID, .RuneIndex = place});
         return true;

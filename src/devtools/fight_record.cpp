@@ -16,12 +16,12 @@ FightRecord FightRecord::Begin() {
                          .strength = user.UserTeamData.GetCurrentTeamRating()};
     auto place = fight.team.begin();
     for (const int id : user.UserTeamData.GetCurrentTeamData()->Members) {
-        const auto creature = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id);
-        if (!creature || place == fight.team.end()) continue;
-        const MonsterInitData& own = *creature->InitData;
-        *place++ = {.species = creature->TID,
-                    .level = creature->Level,
-                    .grade = creature->Grade,
+        const auto monster = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id);
+        if (!monster || place == fight.team.end()) continue;
+        const MonsterInitData& own = *monster->InitData;
+        *place++ = {.species = monster->TID,
+                    .level = monster->Level,
+                    .grade = monster->Grade,
                     .boost = (own.BoostAttack + own.BoostHealth + own.BoostAbility) / 3,
                     .runes = {own.rune_1, own.rune_2, own.rune_3}};
     }
@@ -30,9 +30,9 @@ FightRecord FightRecord::Begin() {
 
 void FightRecord::Write(FILE* table) const {
     std::fprintf(table, "%d %d %d %d %d %d", tier, battle, number, is_won, evening, strength);
-    for (const StandaloneBattle::Creature& creature : team)
-        std::fprintf(table, "  %u %d %d %.3f %u %u %u", creature.species, creature.level, int(creature.grade),
-                     creature.boost, creature.runes[0], creature.runes[1], creature.runes[2]);
+    for (const StandaloneBattle::Monster& monster : team)
+        std::fprintf(table, "  %u %d %d %.3f %u %u %u", monster.species, monster.level, int(monster.grade),
+                     monster.boost, monster.runes[0], monster.runes[1], monster.runes[2]);
 }
 
 std::optional<FightRecord> FightRecord::Read(const char* line) {
@@ -42,13 +42,13 @@ std::optional<FightRecord> FightRecord::Read(const char* line) {
                     &fight.strength, &length) != 6)
         return {};
     fight.is_won = is_won;
-    for (StandaloneBattle::Creature& creature : fight.team) {
+    for (StandaloneBattle::Monster& monster : fight.team) {
         int grade = 0, more = 0;
         line += length;
-        if (std::sscanf(line, "%u %d %d %f %u %u %u%n", &creature.species, &creature.level, &grade, &creature.boost,
-                        &creature.runes[0], &creature.runes[1], &creature.runes[2], &more) != 7)
+        if (std::sscanf(line, "%u %d %d %f %u %u %u%n", &monster.species, &monster.level, &grade, &monster.boost,
+                        &monster.runes[0], &monster.runes[1], &monster.runes[2], &more) != 7)
             return {};
-        creature.grade = MonsterGrade(grade);
+        monster.grade = MonsterGrade(grade);
         length = more;
     }
     return fight;

@@ -149,18 +149,19 @@ CombatantBase* FindBetterFighter() {
     const CombatantBase* enemy = flow && flow->RightTeam ? flow->RightTeam->CurrentCombatant.Get() : nullptr;
     if (!fighter || !enemy || !(fighter->CanTag || fighter->IsKnockedOut())) return nullptr;
     // Damage that a creature does to the enemy, in relation to what the enemy does to it.
-    const auto fitness = [enemy](const CombatantBase& creature) {
-        return float(creature.Attack) * ElementFactor(enemy->CombatantElement, creature.CombatantElement) /
-               ElementFactor(creature.CombatantElement, enemy->CombatantElement);
+    const auto fitness = [enemy](const CombatantBase& combatant) {
+        return float(combatant.Attack) * ElementFactor(enemy->CombatantElement, combatant.CombatantElement) /
+               ElementFactor(combatant.CombatantElement, enemy->CombatantElement);
     };
     CombatantBase* best = nullptr;
     float most = fighter->IsKnockedOut() ? 0 : fitness(*fighter) * kWorthTheChange;
-    for (const engine::Ref<CombatantBase>& creature : team->Combatants) {
-        if (!creature || creature == fighter || creature->IsKnockedOut() || creature->IsFeared || creature->IsStunned)
+    for (const engine::Ref<CombatantBase>& combatant : team->Combatants) {
+        if (!combatant || combatant == fighter || combatant->IsKnockedOut() || combatant->IsFeared ||
+            combatant->IsStunned)
             continue;
-        if (const float fits = fitness(*creature); fits > most) {
+        if (const float fits = fitness(*combatant); fits > most) {
             most = fits;
-            best = creature;
+            best = combatant;
         }
     }
     return best;

@@ -1,7 +1,7 @@
 #include "devtools/spoils_bench.h"
 
 #include "battle/battle_challenge.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/tables/battles_data_table.h"
 #include "content/types/sound_event.h"
 #include "core/optional_parts.h"

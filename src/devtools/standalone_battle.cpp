@@ -14,7 +14,7 @@
 #include "combat/system/tag_team_combat_system.h"
 #include "content/bundles/sprite_atlas_late_binder.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/global.h"
 #include "content/loader/data_loader.h"
 #include "content/localisation/localisation_manager.h"
@@ -86,7 +86,7 @@ bool BuildScene(std::string_view name, engine::Scene& scene) {
 }
 
 // Creates a player who owns only these creatures, and has come far enough for everything that a battle can have.
-void MakePlayer(const std::vector<StandaloneBattle::Creature>& creatures, bool has_leader) {
+void MakePlayer(const std::vector<StandaloneBattle::Monster>& monsters, bool has_leader) {
     DataLayer& records = *DataLayer::Instance();
     records.UserGameData = std::make_shared<UserData>();
     records.UserCurrencyData = std::make_shared<UserCurrencyData>();
@@ -97,20 +97,20 @@ void MakePlayer(const std::vector<StandaloneBattle::Creature>& creatures, bool h
         user.SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
     records.PlayerMonsters.Clear();
     std::vector<int> members;
-    for (const StandaloneBattle::Creature& creature : creatures) {
-        const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(creature.species);
-        const bool has_grade = creature.grade != MonsterGrade::Unset;
+    for (const StandaloneBattle::Monster& wanted : monsters) {
+        const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(wanted.species);
+        const bool has_grade = wanted.grade != MonsterGrade::Unset;
         auto stored = std::make_shared<MonsterInitData>();
         stored->mid = int(members.size());
-        stored->tid = creature.species;
-        stored->lvl = creature.level;
-        stored->grd = int(
-            has_grade ? creature.grade
-                      : MonsterUpgradeDataTable::Instance()->GetGradeForRarityLevel(species->Rarity, creature.level));
-        stored->BoostAttack = stored->BoostHealth = stored->BoostAbility = creature.boost;
-        stored->rune_1 = creature.runes[0];
-        stored->rune_2 = creature.runes[1];
-        stored->rune_3 = creature.runes[2];
+        stored->tid = wanted.species;
+        stored->lvl = wanted.level;
+        stored->grd =
+            int(has_grade ? wanted.grade
+                          : MonsterUpgradeDataTable::Instance()->GetGradeForRarityLevel(species->Rarity, wanted.level));
+        stored->BoostAttack = stored->BoostHealth = stored->BoostAbility = wanted.boost;
+        stored->rune_1 = wanted.runes[0];
+        stored->rune_2 = wanted.runes[1];
+        stored->rune_3 = wanted.runes[2];
         members.push_back(stored->mid);
         const auto monster = MonsterFactory::Instance()->GenerateMonsterData(stored);
         if (!has_leader) monster->AbilityCombatEffect = EffectType::Invalid;
@@ -216,10 +216,10 @@ public:
 
 StandaloneBattle::StandaloneBattle(const Setting& setting)
     : plays_itself_(setting.plays_itself), is_arena_(setting.rival >= 0) {
-    MakePlayer(setting.creatures, setting.has_leader);
+    MakePlayer(setting.monsters, setting.has_leader);
     if (is_arena_) EnterArena(setting.rival);
     std::optional<FriendlingOptionData> helper;
-    if (setting.helper) helper = {.PID = *setting.helper, .Level = setting.creatures[0].level};
+    if (setting.helper) helper = {.PID = *setting.helper, .Level = setting.monsters[0].level};
     if (!is_arena_)
         BattleLoader::Instance()->SetBattleParameters(setting.tier, SubchaptersDataTable::GetSubSectionPID(setting.pid),
                                                       BattlesDataTable::Instance()->GetEntry(setting.pid), helper, 1,

@@ -3,7 +3,7 @@
 // content are those of the game, and so are the scenes, unless the battle has no pictures (Look::Bare).
 //
 //   co_await host->Start(StandaloneBattle::LoadContent(StandaloneBattle::Look::Bare));     // before the first battle
-//   StandaloneBattle battle({.pid = 12, .tier = BattleTier::Hard, .creatures = {{pid, 20}, {pid, 20}, {pid, 21}}});
+//   StandaloneBattle battle({.pid = 12, .tier = BattleTier::Hard, .monsters = {{pid, 20}, {pid, 20}, {pid, 21}}});
 //   while (battle.Advance()) Loop::Step();                                        // the game plays for both sides
 //   if (battle.Result() == StandaloneBattle::Outcome::Won) ...
 
@@ -18,7 +18,7 @@ namespace game {
 
 class StandaloneBattle {
 public:
-    struct Creature {
+    struct Monster {
         unsigned species = 0;
         int level = 1;
         MonsterGrade grade = MonsterGrade::Unset;  // Unset: the usual grade for its level
@@ -30,10 +30,10 @@ public:
         // Number (0 to 95) of the invented player to fight in the arena, in that player's league; -1: a story battle.
         int rival = -1;
         BattleTier tier = BattleTier::Normal;
-        std::vector<Creature> creatures;  // the player's creatures; in the arena three for each round
-        bool has_leader = true;           // whether the leader's ability helps the team
-        std::optional<unsigned> helper;   // species of the friendling that comes along
-        bool plays_itself = true;         // auto play makes the player's moves
+        std::vector<Monster> monsters;   // the player's creatures; in the arena three for each round
+        bool has_leader = true;          // whether the leader's ability helps the team
+        std::optional<unsigned> helper;  // species of the friendling that comes along
+        bool plays_itself = true;        // auto play makes the player's moves
     };
     enum class Outcome { None, Won, Lost };
     enum class Look { Bare, Full };  // Bare: without pictures

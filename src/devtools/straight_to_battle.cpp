@@ -15,10 +15,10 @@ namespace {
 void FillTeam() {
     UserTeamData* team = DataLayer::Instance()->UserGameData->UserTeamData.GetTeamData(0);
     if (!team || (team->Members.size() >= kTeamSize && std::ranges::count(team->Members, -1) == 0)) return;
-    std::vector<std::shared_ptr<MonsterData>> creatures = MonsterCollection::Instance()->GetMonstersList();
-    std::ranges::stable_sort(creatures, std::greater(), [](const auto& creature) { return *creature->Rating; });
+    std::vector<std::shared_ptr<MonsterData>> monsters = MonsterCollection::Instance()->GetMonstersList();
+    std::ranges::stable_sort(monsters, std::greater(), [](const auto& monster) { return *monster->Rating; });
     team->Members.assign(kTeamSize, -1);
-    for (size_t i = 0; i < std::min<size_t>(kTeamSize, creatures.size()); ++i) team->Members[i] = creatures[i]->MUID;
+    for (size_t i = 0; i < std::min<size_t>(kTeamSize, monsters.size()); ++i) team->Members[i] = monsters[i]->MUID;
 }
 
 }  // namespace

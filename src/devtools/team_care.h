@@ -18,9 +18,9 @@ namespace team_care {
 // Returns the creature to feed now: one of the team, otherwise one of the best others; null if there is none.
 // With `saves`, the others get nothing while the team lacks coins.
 std::shared_ptr<MonsterData> FindHungry(bool saves);
-bool LacksStones(const MonsterData& creature);  // whether it can't grow for lack of mana stones of its element
+bool LacksStones(const MonsterData& monster);  // whether it can't grow for lack of mana stones of its element
 // Returns whether the creature lacks only odd stones, which suit all elements, for its next level.
-bool LacksOddStones(const MonsterData& creature);
+bool LacksOddStones(const MonsterData& monster);
 // Returns whether this battle gives many stones of a kind that a creature of the team lacks.
 bool BringsWhatIsMissing(int battle);
 
@@ -36,9 +36,9 @@ bool Promote();
 
 // Returns the best hatchery that the player can afford; null if there is none, or no room for a creature. With `saves`,
 // no coins are spent, and gems only if there are plenty.
-const ContentGachaData* FindHatchery(bool saves);
+const ContentGachaData* FindGacha(bool saves);
 // Returns whether the player has the tickets and the room for a whole basket of eggs.
-bool CanHatchBasket(const ContentGachaData& hatchery);
+bool CanHatchBasket(const ContentGachaData& gacha);
 
 // ---- Choosing a team ----
 

@@ -3,9 +3,9 @@
 #include <nlohmann/json.hpp>
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/factions.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/tables/monster_upgrade_data_table.h"
 #include "content/tables/player_levels_data_table.h"
 #include "data/layer/data_layer.h"
@@ -42,7 +42,7 @@ constexpr int kFirstSheet = 1;   // ID of the first calendar in calendars.json
 constexpr int kBattles = 80;     // battles of the story that are won; one of them opens the last feature
 
 // Gives the player three of each consumable, mana stone, rune, egg and ticket, and a creature of each species.
-void GiveEverything(UserCurrencyData& purse, RecordList<MonsterInitData>& creatures) {
+void GiveEverything(UserCurrencyData& purse, RecordList<MonsterInitData>& monsters) {
     const auto give = [&]<class T>(std::type_identity<T>) {
         for (const auto& item : ContentLayer::GetTable<T>()->GetBaseDataList()) AddCount(purse.SubData, item->PID, 3);
     };
@@ -51,10 +51,10 @@ void GiveEverything(UserCurrencyData& purse, RecordList<MonsterInitData>& creatu
     give(std::type_identity<ContentRuneData>());
     give(std::type_identity<ContentSubCurrencyData>());
     for (const auto& species : ContentLayer::GetTable<ContentMonsterData>()->GetBaseDataList()) {
-        const int number = int(creatures.size());
-        const auto creature = UtilityMethods::GenerateMonsterInitialistionData(species->PID, 1 + number % 10, 0, false);
-        creature->mid = number;
-        creatures.push_back(creature);
+        const int number = int(monsters.size());
+        const auto monster = UtilityMethods::GenerateMonsterInitialistionData(species->PID, 1 + number % 10, 0, false);
+        monster->mid = number;
+        monsters.push_back(monster);
     }
 }
 
@@ -69,9 +69,9 @@ void Put(engine::Json& cloud, const T& record) {
 }
 
 // Stores an arena profile, with teams of the creatures on the highest levels.
-void PutKeeper(engine::Json& cloud, int trophies, const RecordList<MonsterInitData>& creatures) {
-    RecordList<MonsterInitData> best = creatures;
-    std::ranges::stable_sort(best, std::greater(), [](const auto& creature) { return *creature->lvl; });
+void PutKeeper(engine::Json& cloud, int trophies, const RecordList<MonsterInitData>& monsters) {
+    RecordList<MonsterInitData> best = monsters;
+    std::ranges::stable_sort(best, std::greater(), [](const auto& monster) { return *monster->lvl; });
     std::string teams;
     for (size_t i = 0; i < std::min<size_t>(3 * kTeamSize, best.size()); ++i)
         teams += (i == 0 ? "" : i % kTeamSize == 0 ? "|" : ",") + std::to_string(*best[i]->mid);
@@ -89,7 +89,7 @@ class Past final : public ListenerHandlerComponent<IMessageHandler<MUserLogin, M
 public:
     std::shared_ptr<UserData> user;
     std::shared_ptr<UserCurrencyData> purse;
-    RecordList<MonsterInitData> creatures;
+    RecordList<MonsterInitData> monsters;
     bool has_everything = false;
     int trophies = 0;
 
@@ -101,21 +101,21 @@ private:
                        PlayerLevelsDataTable::Instance()->IsLoaded;
             });
             user->rxp = int(UtilityMethods::GetPlayerXPLevelsForXPAddition(user->lvl, 0, 0).front());
-            GiveEverything(*purse, creatures);
+            GiveEverything(*purse, monsters);
         }
         if (user->save == 0) user->save = SaveUpgradeController::ServerSaveVersion();
         UserKeyData keys;
         keys.keys = keys.keyLimit;
-        user->monster_count = int(creatures.size());
-        for (const auto& creature : creatures) user->SetMonsterOwned(int(creature->tid), creature->IsShiny);
+        user->monster_count = int(monsters.size());
+        for (const auto& monster : monsters) user->SetMonsterOwned(int(monster->tid), monster->IsShiny);
         engine::Json cloud = engine::Json::object();
         Put(cloud, *user);
         Put(cloud, *purse);
         Put(cloud, keys);
-        if (has_everything && trophies > 0) PutKeeper(cloud, trophies, creatures);
+        if (has_everything && trophies > 0) PutKeeper(cloud, trophies, monsters);
         cloud[RemoteDataSaver::PathOf<PlayerGeneratorData>()] = NewPlayerRecord("PlayerGeneratorData");
-        for (const auto& creature : creatures)
-            cloud[RemoteDataSaver::PathOf<MonsterInitData>() + creature->DBKey()] = creature->ToDBDictionary();
+        for (const auto& monster : monsters)
+            cloud[RemoteDataSaver::PathOf<MonsterInitData>() + monster->DBKey()] = monster->ToDBDictionary();
         co_await DataSaver::WriteChangesToSave(std::move(cloud));
 
         IMessageHandler<MUserLogin, MsgSender::Client>::Register(DevServerUsers::Instance());
@@ -153,14 +153,14 @@ TestPlayer TestPlayer::Experienced() {
     return player;
 }
 
-MonsterInitData& TestPlayer::AddCreature(unsigned species, int level, MonsterGrade grade) {
-    auto creature = std::make_shared<MonsterInitData>();
-    creature->mid = int(creatures.size());
-    creature->tid = species;
-    creature->lvl = level;
-    creature->grd = int(grade);
-    creatures.push_back(creature);
-    return *creature;
+MonsterInitData& TestPlayer::AddMonster(unsigned species, int level, MonsterGrade grade) {
+    auto monster = std::make_shared<MonsterInitData>();
+    monster->mid = int(monsters.size());
+    monster->tid = species;
+    monster->lvl = level;
+    monster->grd = int(grade);
+    monsters.push_back(monster);
+    return *monster;
 }
 
 engine::Async<bool> TestPlayer::StartGame(State::Type screen) const {
@@ -197,7 +197,7 @@ void TestPlayer::MakeUpPast() const {
     auto* records = engine::Object::Create("TestPlayer")->Add<Past>();
     records->user = user;
     records->purse = purse;
-    records->creatures = creatures;
+    records->monsters = monsters;
     records->has_everything = has_everything_;
     records->trophies = trophies;
 }

@@ -21,8 +21,8 @@ public:
     std::shared_ptr<UserData> user = std::make_shared<UserData>();
     std::shared_ptr<UserCurrencyData> purse = std::make_shared<UserCurrencyData>();
     int trophies = 620;  // arena trophies of an Experienced() player; from 600 on, fights have three rounds
-    RecordList<MonsterInitData> creatures;
-    MonsterInitData& AddCreature(unsigned species, int level = 1, MonsterGrade grade = MonsterGrade::D);
+    RecordList<MonsterInitData> monsters;
+    MonsterInitData& AddMonster(unsigned species, int level = 1, MonsterGrade grade = MonsterGrade::D);
 
     // Runs the whole start up to the first screen, then opens `screen` if one is given. Returns false if the game can't
     // start.

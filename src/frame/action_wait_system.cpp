@@ -14,7 +14,7 @@ bool ActionWaitSystem::WaitForTutorialFinished() {
 }
 
 bool ActionWaitSystem::WaitForDialogueFinished() {
-    return IsTalkRunning();
+    return IsDialogueRunning();
 }
 
 bool ActionWaitSystem::WaitForAutoOpenFinished() {

@@ -18,7 +18,7 @@
 #include "frame/landing/landing_view.h"
 #include "meta/calendars/login_calendar_system.h"
 #include "meta/calendars/welcome_back_system.h"
-#include "meta/houses/conversion_system.h"
+#include "meta/factions/conversion_system.h"
 #include "notify/message_system.h"
 #include "online/clock/timer_manager.h"
 #include "shop/bundle_offers.h"

@@ -30,7 +30,7 @@ Routine FullScreenPopupSystem::PostLoadMajorStateData() {
 // ---- Choosing an announcement ----
 
 bool FullScreenPopupSystem::CheckForPopup() {
-    if (IsTalkOrTutorialRunning() || !IsUnlocked()) return false;
+    if (IsDialogueOrTutorialRunning() || !IsUnlocked()) return false;
     for (const auto& [pid, popup] : ContentLayer::GetTableContents<ContentFullScreenPopupData>()) {
         if (!popup->Conditional.CheckCondition()) continue;
         PendingPopup = pid;

@@ -63,7 +63,7 @@ void SystemButtonEventHandlerStack::Update() {
 }
 
 bool SystemButtonEventHandlerStack::DoesDialogueTakeKeys() {
-    const Statement* statement = IsTalkRunning() ? DialogueSystem::Instance()->CurrentStatement() : nullptr;
+    const Statement* statement = IsDialogueRunning() ? DialogueSystem::Instance()->CurrentStatement() : nullptr;
     return statement && statement->StatementBox && statement->StatementBox->IsShown();
 }
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/events.h"
+#include "content/catalogue/monsters.h"
 #include "content/config/cohort_value.h"
 #include "content/config/global_config.h"
 #include "content/global.h"

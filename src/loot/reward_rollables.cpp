@@ -1,7 +1,7 @@
 #include "loot/reward_rollables.h"
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/tables/monster_upgrade_data_table.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/reward_strings.h"

@@ -13,7 +13,7 @@ namespace {
 
 using Type = ZXRollType;
 
-std::shared_ptr<MonsterInitData> Creature(const IntegerValueObject& entry, int level) {
+std::shared_ptr<MonsterInitData> Monster(const IntegerValueObject& entry, int level) {
     const auto* drop = dynamic_cast<const MonsterRewardTableObject*>(&entry);
     if (entry.Type == Type::Monster || !drop) return UtilityMethods::GenerateMonsterFromDrop(entry, level, -1);
     const auto monster = UtilityMethods::GenerateMonsterFromDrop(entry, drop->Level, int(drop->Grade));
@@ -29,7 +29,7 @@ std::optional<RewardData> ToReward(const IntegerValueObject& entry, int monster_
     switch (entry.Type) {
         case Type::Monster:
         case Type::MonsterDrop: {
-            const auto monster = Creature(entry, monster_level);
+            const auto monster = Monster(entry, monster_level);
             if (!monster) return std::nullopt;
             reward.RewardType = ZXObjectType::Monster;
             reward.Quantity = 1;

@@ -1,6 +1,6 @@
 #include "map/farming.h"
 
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/tables/battles_data_table.h"

@@ -1,6 +1,6 @@
 #include "map/node_icons.h"
 
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/localisation/localise.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/nodes_data_table.h"
@@ -106,10 +106,10 @@ void NodeIcons::FindMonsterToken() {
     std::string chest;
     for (const RewardData& reward : ExtensionMethods::ToRewards(table->DropAll(), chest, RewardSourceType::Invalid)) {
         if (reward.RewardType != int(ZXObjectType::MonsterToken)) continue;
-        const auto* creature = ContentLayer::GetDataObject<ContentMonsterData>(reward.ObjectId);
-        if (!creature) return;
-        if (MonsterTokenImage) MonsterTokenImage->SetSprite(MonsterFactory::Instance()->GetMonsterHead(*creature));
-        if (MonsterCoin) MonsterCoin->SetMonster(creature);
+        const auto* monster = ContentLayer::GetDataObject<ContentMonsterData>(reward.ObjectId);
+        if (!monster) return;
+        if (MonsterTokenImage) MonsterTokenImage->SetSprite(MonsterFactory::Instance()->GetMonsterHead(*monster));
+        if (MonsterCoin) MonsterCoin->SetMonster(monster);
         return;
     }
 }

@@ -122,7 +122,7 @@ Routine Node::RunNodeEvent(engine::Ref<NodeEventGroup> group) {
 // Plays a conversation, after any other conversation or lesson that is already running.
 Routine Node::RunDialogue(std::string id) {
     if (id.empty()) co_return;
-    co_await Until([] { return !IsTalkOrTutorialRunning(); });
+    co_await Until([] { return !IsDialogueOrTutorialRunning(); });
     co_await DialogueSystem::Instance()->StartDialogueCoroutine(std::move(id));
 }
 
@@ -145,7 +145,7 @@ Routine Node::TryUnlockNodeCoroutine(bool skipAllDialogue) {
     const bool may_open = data->CheckForUnlock();
     const bool may_talk =
         !row.PreUnlockEventDialogueID.empty() || !row.PostUnlockEventDialogueID.empty() || !UnlockEvents.empty();
-    const PossibleDialogue talk(may_talk);
+    const PossibleDialogue dialogue(may_talk);
     if (!may_open) {
         data->UnlockNodePending = false;  // the node doesn't open yet, so nothing may wait for it
         co_return;
@@ -215,7 +215,7 @@ Routine Node::TryPassNodeCoroutine(bool skipAllDialogue) {
     if (!MapManager::HasSeenOpen(row))
         words = {row.PreUnlockEventDialogueID, row.PostUnlockEventDialogueID, row.PostPassedEventDialogueID};
     std::erase(words, "");
-    const PossibleDialogue talk(!words.empty() || !PassedEvents.empty());
+    const PossibleDialogue dialogue(!words.empty() || !PassedEvents.empty());
     if (!cleared && !data->CheckForPassed()) co_return;
 
     {

@@ -1,7 +1,7 @@
 #include "monsters/monster_coin_on_node.h"
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "engine/base/text.h"
 #include "engine/scene/atlas.h"
 

@@ -4,7 +4,7 @@
 
 #include "bodies/figure.h"
 #include "combat/hud/combat_visual_fx_system.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/loader/data_loader.h"
 #include "data/monsters/creature_looks.h"
 #include "data/monsters/monster_factory.h"

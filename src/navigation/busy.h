@@ -5,8 +5,8 @@
 
 namespace game {
 
-bool IsTalkRunning();  // all three are in src/tutorial/dialogue/dialogue_system.cpp
+bool IsDialogueRunning();  // all three are in src/tutorial/dialogue/dialogue_system.cpp
 bool IsTutorialRunning();
-bool IsTalkOrTutorialRunning();
+bool IsDialogueOrTutorialRunning();
 
 }  // namespace game

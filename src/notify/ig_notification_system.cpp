@@ -12,8 +12,8 @@
 #include "engine/base/contains.h"
 #include "engine/platform/preferences.h"
 #include "monsters/collection/monster_collection_system.h"
+#include "monsters/crafting/crafting_system.h"
 #include "monsters/progression/incubator_system.h"
-#include "monsters/smithy/crafting_system.h"
 #include "navigation/busy.h"
 #include "navigation/state_manager.h"
 #include "notify/ig_notification_badge.h"
@@ -87,13 +87,13 @@ void IGNotificationSystem::CheckFreeGachaAvailable() {
 
 // Lights the badge while the market is open and has something new, or a free item that the player hasn't taken today.
 void IGNotificationSystem::CheckNewShopItems() {
-    const ShopUserInterface& market = *ShopUserInterface::Instance();
+    const ShopUserInterface& shop = *ShopUserInterface::Instance();
     const bool is_open = FeatureController::IsFeatureUnlocked(Feature::Shop);
-    SetBadge(IGNType::NewShopItem, is_open && (market.HasNewItem() || market.HasPresent()));
+    SetBadge(IGNType::NewShopItem, is_open && (shop.HasNewItem() || shop.HasPresent()));
 }
 
 void IGNotificationSystem::CheckIncubateableEggs() {
-    if (IncubatorSystem::HasEggForFreeNest()) Notify(IGNType::CanIncubateEgg);
+    if (IncubatorSystem::HasEggForFreeIncubator()) Notify(IGNType::CanIncubateEgg);
 }
 
 void IGNotificationSystem::CheckCraftingAvailable() {

@@ -1,8 +1,8 @@
 #include "notify/letter_sheet.h"
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/letters.h"
+#include "content/catalogue/monsters.h"
 #include "content/localisation/localise.h"
 #include "content/types/object_type.h"
 #include "data/layer/data_layer.h"
@@ -37,7 +37,7 @@ std::string DateOf(const UserMessage& message) {
 }
 
 // Letters without a sender come from a creature: one that the player has sent away, or else their first creature.
-void SignByCreature(Letter& letter, const std::string& messageID) {
+void SignByMonster(Letter& letter, const std::string& messageID) {
     const auto user = UtilityMethods::User();
     const unsigned first = user ? unsigned(int(user->starter_pid)) : 0;
     const unsigned pid = ContentLetterData::WriterOf(messageID).value_or(first);
@@ -60,7 +60,7 @@ Letter ReadLetter(const UserMessage& message) {
     letter.subject = original->InterfaceName;
     letter.words = original->Words;
     if (original->Face.empty()) {
-        SignByCreature(letter, message.ID);
+        SignByMonster(letter, message.ID);
     } else {
         letter.sender = original->Sender;
         letter.face = engine::FindSprite("painted:speaker," + original->Face);

@@ -4,10 +4,10 @@
 #include <cmath>
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/drafts.h"
 #include "content/catalogue/events.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/catalogue/shop.h"
 #include "content/config/client_config.h"
 #include "content/config/global_config.h"
@@ -144,8 +144,8 @@ public:
         if (!Records()) return 0;
         const double now = TimerManager::GetTime();
         double first = std::numeric_limits<double>::max();
-        for (const auto& [id, nest] : Records()->PlayerIncubators)
-            if (nest->InUse() && nest->EndTime >= now) first = std::min(first, double(nest->EndTime));
+        for (const auto& [id, incubator] : Records()->PlayerIncubators)
+            if (incubator->InUse() && incubator->EndTime >= now) first = std::min(first, double(incubator->EndTime));
         shouldTrigger = first < std::numeric_limits<double>::max();
         return shouldTrigger ? first - now : 0;
     }
@@ -207,10 +207,10 @@ public:
         if (!Records() || !ContentLayer::IsTableLoaded<ContentTBDraftData>()) return 0;
         const ContentTBDraftData* first = nullptr;
         for (const auto& [pid, draft] : Records()->PlayerDrafts) {
-            const auto* notice = ContentLayer::GetDataObject<ContentTBDraftData>(pid);
-            if (notice && notice->_AvailableBegin > 0 && draft->Available() && !draft->IsAnswered() &&
-                (!first || notice->_AvailableEnd < first->_AvailableEnd))
-                first = notice;
+            const auto* content = ContentLayer::GetDataObject<ContentTBDraftData>(pid);
+            if (content && content->_AvailableBegin > 0 && draft->Available() && !draft->IsAnswered() &&
+                (!first || content->_AvailableEnd < first->_AvailableEnd))
+                first = content;
         }
         if (!first) return 0;
         TimeUntilOver = first->_AvailableEnd - TimerManager::GetTime();

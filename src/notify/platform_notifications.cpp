@@ -102,13 +102,14 @@ void EditorPushNotifications::SendNotification(int, const std::string&, const st
 }
 
 void RemoteNotificationSystem::CheckInitialization() {
-    constexpr int kBattle = 9, kLesson = 65;  // the lesson that asks about reminders
+    constexpr int kBattle = 9, kTutorial = 65;  // the lesson that asks about reminders
     if (isInitialised || DataLayer::IsNull() || !DataLayer::UserDataInitialised) return;
     if (!PushNotificationSystem::Instance()->NotificationAllowStatus() ||
         PushNotificationStatListener::Instance()->ShownNotificaionPopUpOnTutorial)
         return;
     const UserData& user = *DataLayer::Instance()->UserGameData;
-    if (user.GetBattleProgressBit(kBattle, BattleTier::Normal, true) || user.IsTutorialComplete(kLesson)) Initialise();
+    if (user.GetBattleProgressBit(kBattle, BattleTier::Normal, true) || user.IsTutorialComplete(kTutorial))
+        Initialise();
 }
 
 }  // namespace game

@@ -263,11 +263,11 @@ void PushNotificationSystem::Follow(const std::string&) {
         ActionWaitSystem::WaitForDialogueFinished() || !FeatureController::IsPlaceOpen(screen))
         return;
     StateManager::ChangeState(screen);
-    if (screen == State::Hub()) Start(ShowInTown(PNImpl->GetPendingBuilding()));
+    if (screen == State::Hub()) Start(ShowInHub(PNImpl->GetPendingBuilding()));
 }
 
 // The town opens at its lower end, where the building that the reminder is about may be out of sight.
-engine::Routine PushNotificationSystem::ShowInTown(BuildingType building) {
+engine::Routine PushNotificationSystem::ShowInHub(BuildingType building) {
     co_await engine::Until([] { return StateManager::IsState<State::Hub>() || !StateManager::IsChangingState(); });
     constexpr float kCameraSpeed = 3;
     if (StateManager::IsState<State::Hub>())

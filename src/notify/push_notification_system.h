@@ -75,7 +75,7 @@ private:
     bool Send(const PNBase& notification, double time);
     void QueueGeneral(std::type_index frequency, double interval);
     void Follow(const std::string& intent);
-    engine::Routine ShowInTown(BuildingType building);
+    engine::Routine ShowInHub(BuildingType building);
 
     std::unique_ptr<IPushNotificationImpl> PNImpl;
     bool PushNotificationsEnabled = true;

@@ -170,14 +170,14 @@ Routine StashContent::Handle(MClaimPendingReward::SMsg reply) {
 
 // Shows a row for each creature, and one for each kind of anything else. Coins and gems have none: they fly.
 Routine StashContent::ShowGains(std::vector<RewardData> rewards) {
-    std::vector<RewardData> rows, creatures;
+    std::vector<RewardData> rows, monsters;
     for (const RewardData& reward : rewards) {
         const bool flies =
             reward.RewardType == ZXObjectType::SoftCurrency || reward.RewardType == ZXObjectType::HardCurrency;
-        if (!flies) (reward.RewardType == ZXObjectType::Monster ? creatures : rows).push_back(reward.Clone());
+        if (!flies) (reward.RewardType == ZXObjectType::Monster ? monsters : rows).push_back(reward.Clone());
     }
     rows = RewardReceiver::MergeRewardsByObjectID(std::move(rows));
-    rows.insert(rows.end(), creatures.begin(), creatures.end());
+    rows.insert(rows.end(), monsters.begin(), monsters.end());
     ShopUserInterface& gains = *ShopUserInterface::Instance();
     gains.ShowRewardPanels(rows, 0.9f, true, 0);
     co_await gains.ShowCurrencyParticles(std::move(rewards), GetObject());

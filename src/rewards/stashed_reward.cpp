@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
+#include "content/catalogue/monsters.h"
 #include "content/localisation/localise_count.h"
 #include "content/localisation/stored_text.h"
 #include "content/types/object_type.h"
@@ -41,7 +41,7 @@ void StashedReward::SetReward(const RewardData& reward) {
     switch (reward.RewardType) {
         case Kind::Monster:
             RewardValue = "";
-            if (const ContentMonsterData* species = CreatureOfReward(reward)) RewardTitle = species->InterfaceName;
+            if (const ContentMonsterData* species = MonsterOfReward(reward)) RewardTitle = species->InterfaceName;
             return;
         case Kind::MonsterToken: {
             const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(reward.ObjectId);

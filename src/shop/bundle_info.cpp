@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/catalogue/shop.h"
 #include "content/localisation/localise_count.h"
 #include "content/tables/monster_upgrade_data_table.h"
@@ -47,32 +47,32 @@ void BundleItemPreview::Show(const RewardData& reward) {
     if (rarity < chests.CardBGs.size()) SetPicture(IconBgRarity, chests.CardBGs[rarity]);
     if (rarity < chests.CardBorders.size()) SetPicture(BGRarityFrame, chests.CardBorders[rarity]);
     if (reward.RewardType != Kind::Monster) return;
-    const auto creature = engine::FromJson<MonsterInitData>(reward.RewardMetaData);
-    if (!creature) return;
+    const auto monster = engine::FromJson<MonsterInitData>(reward.RewardMetaData);
+    if (!monster) return;
     SetShown(GradeIcon, true);
-    SetPicture(GradeIcon, MonsterFactory::Instance()->GetGradeIcon(MonsterGrade(*creature->grd)));
+    SetPicture(GradeIcon, MonsterFactory::Instance()->GetGradeIcon(MonsterGrade(*monster->grd)));
 }
 
 bool BundleItemPreview::SetupForMonster(unsigned monsterPID) {
     const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(monsterPID);
     if (!species) return false;
-    MonsterInitData creature;
-    creature.tid = monsterPID;
-    creature.lvl = 1;
-    creature.grd = int(MonsterUpgradeDataTable::Instance()->GetMinimumGradeForRarity(species->Rarity));
+    MonsterInitData monster;
+    monster.tid = monsterPID;
+    monster.lvl = 1;
+    monster.grd = int(MonsterUpgradeDataTable::Instance()->GetMinimumGradeForRarity(species->Rarity));
     Show({.RewardType = Kind::Monster,
           .Quantity = 1,
           .ObjectId = monsterPID,
-          .RewardMetaData = engine::ToJson(creature)});
+          .RewardMetaData = engine::ToJson(monster)});
     return true;
 }
 
 std::string BundleItemPreview::Explanation() const {
-    const auto* creature = CreatureOfReward(Reward);
+    const auto* monster = MonsterOfReward(Reward);
     if (Reward.RewardType == Kind::Monster)
-        return creature ? Localise("TOOLTIP_BUNDLE_MONSTER", creature->InterfaceName,
-                                   LocaliseOr(creature->MonsterID + "_desc"))
-                        : "";
+        return monster ? Localise("TOOLTIP_BUNDLE_MONSTER", monster->InterfaceName,
+                                  LocaliseOr(monster->MonsterID + "_desc"))
+                       : "";
     return UtilityMethods::ExplainReward(Reward.RewardType, Reward.ObjectId);
 }
 

@@ -30,7 +30,7 @@ SYSTEM(BundleLastChanceSystem)
 
 namespace {
 
-bool IsMarketOpen() {
+bool IsShopOpen() {
     return FeatureController::IsFeatureUnlocked(Feature::Shop) && Shop::IsInitialised;
 }
 
@@ -53,7 +53,7 @@ void OpenNextAfterPopUp(IAutoOpenScreen* screen, const engine::RefTarget* owner,
 bool PAUConversionSystem::CheckForConversionTrigger() {
     offer = nullptr;
     const auto purse = DataLayer::Instance()->UserCurrencyData;
-    if (!purse || IsTalkOrTutorialRunning() || !FeatureController::IsFeatureUnlocked(Feature::ConversionOffers))
+    if (!purse || IsDialogueOrTutorialRunning() || !FeatureController::IsFeatureUnlocked(Feature::ConversionOffers))
         return false;
     if (TimerManager::GetTime() - purse->LastConversionOffer < Global::CConfig->MinimumSecondsBeforeNextPAUOffer)
         return false;
@@ -92,7 +92,7 @@ bool PAUConversionSystem::ShowConversionOffer() {
 // ---- Offers for a creature ----
 
 bool PersonalizedBundleSystem::CheckForPopup() {
-    return !IsTalkOrTutorialRunning() && IsMarketOpen() && !GetPendingBundles().empty();
+    return !IsDialogueOrTutorialRunning() && IsShopOpen() && !GetPendingBundles().empty();
 }
 
 bool PersonalizedBundleSystem::ShowBundle() {
@@ -136,7 +136,7 @@ void BundleLastChanceSystem::DeregisterBundle(unsigned pid) {
 bool BundleLastChanceSystem::CheckForLastChances() {
     personal_ = nullptr;
     bundle_ = nullptr;
-    if (IsTalkOrTutorialRunning() || !IsMarketOpen() || PopUpHandler::Instance()->HasActivePopup()) return false;
+    if (IsDialogueOrTutorialRunning() || !IsShopOpen() || PopUpHandler::Instance()->HasActivePopup()) return false;
     const UserCurrencyData& purse = PlayersPurse();
     const double now = TimerManager::GetTime();
     for (const unsigned pid : *purse.WatchedLastChanceBundles) {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/catalogue/shop.h"
 #include "content/localisation/localisation_manager.h"
 #include "content/localisation/localise.h"
@@ -172,10 +172,10 @@ void PersonalizedBundleShopItem::GetShopItemData() {
     }
 }
 
-std::shared_ptr<MonsterData> PersonalizedBundleShopItem::Creature() const {
-    const auto creature =
+std::shared_ptr<MonsterData> PersonalizedBundleShopItem::Monster() const {
+    const auto monster =
         UtilityMethods::GenerateMonsterInitialistionData(PersonalizedBundleData->MonsterPID, 1, 0, false);
-    return creature ? MonsterFactory::Instance()->GenerateMonsterData(creature) : nullptr;
+    return monster ? MonsterFactory::Instance()->GenerateMonsterData(monster) : nullptr;
 }
 
 void PersonalizedBundleShopItem::Setup() {
@@ -183,14 +183,14 @@ void PersonalizedBundleShopItem::Setup() {
     BundleShopItem::Setup();
     if (!GetObject()->ActiveSelf() || !PersonalizedBundleData) return;
     if (!HasTimer() && !LastChanceMode) StartTimer();
-    const auto creature = Creature();
-    if (creature)
+    const auto monster = Monster();
+    if (monster)
         SetWords(TitleText,
-                 StringUtil::BuildStringFormat(ShopItemData->InterfaceName, creature->BaseData->InterfaceName));
-    if (MonsterRoot && creature) {
+                 StringUtil::BuildStringFormat(ShopItemData->InterfaceName, monster->BaseData->InterfaceName));
+    if (MonsterRoot && monster) {
         MonsterLoaded = false;
         StartLoadingSpinner();
-        Start(LoadMonster(creature));
+        Start(LoadMonster(monster));
     }
     MonsterFactory& factory = *MonsterFactory::Instance();
     SetPicture(TargetGrade, factory.GetGradeIcon(PersonalizedBundleData->TargetGrade));
@@ -227,10 +227,10 @@ double PersonalizedBundleShopItem::TimeLeft() const {
 }
 
 void PersonalizedBundleShopItem::ShowMonsterInfo() {
-    const auto creature = PersonalizedBundleData ? Creature() : nullptr;
-    if (!creature || !GlobalMonsterInfo::Panel()) return;
+    const auto monster = PersonalizedBundleData ? Monster() : nullptr;
+    if (!monster || !GlobalMonsterInfo::Panel()) return;
     DataLayer::Instance()->UserGameData->SetMonsterSeen(int(PersonalizedBundleData->MonsterPID));
-    GlobalMonsterInfo::Panel()->Show(creature, MonsterInfoPanel::InfoState::MonsterCollection,
+    GlobalMonsterInfo::Panel()->Show(monster, MonsterInfoPanel::InfoState::MonsterCollection,
                                      InfoRuneSlot::SlotMode::FakeMonster, false, nullptr);
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
 }

@@ -78,7 +78,7 @@ public:
 private:
     engine::Routine LoadMonster(std::shared_ptr<const MonsterData> monsterData);
     void UnloadMonster();
-    std::shared_ptr<MonsterData> Creature() const;
+    std::shared_ptr<MonsterData> Monster() const;
     double TimeLeft() const override;
 
     const ContentPersonalizedBundleData* PersonalizedBundleData = nullptr;

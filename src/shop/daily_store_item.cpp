@@ -1,8 +1,8 @@
 #include "shop/daily_store_item.h"
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
+#include "content/catalogue/monsters.h"
 #include "content/localisation/localise_count.h"
 #include "content/types/object_type.h"
 #include "content/util/time_text.h"
@@ -41,11 +41,10 @@ std::string DailyStoreItem::NameOfReward() const {
         case Kind::RaidTicket:
             return Localise("LOC_RAID_TICKET");
         case Kind::MonsterToken: {
-            const auto* creature = ContentLayer::GetDataObject<ContentMonsterData>(reward.ObjectId);
+            const auto* monster = ContentLayer::GetDataObject<ContentMonsterData>(reward.ObjectId);
             const int rarity = int(UserCurrencyData::GetWCTokenRarity(reward.ObjectId));
-            return Localise("LOC_NAMED_MONSTER_TOKENS", creature
-                                                            ? creature->InterfaceName
-                                                            : Localise("FILTER_RARITY_" + std::to_string(rarity + 1)));
+            return Localise("LOC_NAMED_MONSTER_TOKENS",
+                            monster ? monster->InterfaceName : Localise("FILTER_RARITY_" + std::to_string(rarity + 1)));
         }
         default:
             return CurrencyIconTable::Instance()->GetCurrencyName(reward.RewardType, reward.Quantity, reward.ObjectId);

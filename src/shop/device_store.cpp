@@ -344,7 +344,7 @@ Routine Shop::Handle(MIAPPurchase::SMsg reply) {
     RewardReceiver::ApplyRewards(reply.Results);
     for (const SetData& set : reply.SetResults) RewardReceiver::ApplyRewards(set.Rewards);
 
-    ShopUserInterface& market = *ShopUserInterface::Instance();
+    ShopUserInterface& shop = *ShopUserInterface::Instance();
     const ContentDataObject* item = ContentLayer::GetDataObject(reply.PID);
     const auto* bundle = dynamic_cast<const ContentBundleData*>(item);
     if (bundle) NoteBought(*bundle);
@@ -352,14 +352,14 @@ Routine Shop::Handle(MIAPPurchase::SMsg reply) {
     if (const auto* pack = dynamic_cast<const ContentPremiumData*>(item)) CountSpending(pack->RealMoneyCost);
     if (reply.dailySubscription) {
         records.UserDailySubscriptionData->AddSubscription(*reply.dailySubscription);
-        market.ShowSubscriptionPurchased(reply.dailySubscription->PID);
+        shop.ShowSubscriptionPurchased(reply.dailySubscription->PID);
         RefreshPaperButton();
     }
     // End the wait before the chest is shown. Otherwise WaitForStore() could time out while the chest is open.
     const bool was_awaited = EndWaitFor(reply.ProductID);
     co_await Unpack(reply, bundle, was_awaited);
     if (was_awaited || !TransactionPending) Finish({.Success = true, .Results = reply.Results, .PID = reply.PID});
-    if (bundle) market.Refresh(bundle->PID);
+    if (bundle) shop.Refresh(bundle->PID);
 }
 
 Routine Shop::Handle(MFinishDailySubscription::SMsg reply) {

@@ -6,7 +6,7 @@
 #include "data/records/user_currency_data.h"
 #include "engine/ui/popup.h"
 #include "frame/pop_up_handler.h"
-#include "meta/houses/faction_shop.h"
+#include "meta/factions/faction_shop.h"
 #include "navigation/state_manager.h"
 #include "shop/purchase_confirmation.h"
 

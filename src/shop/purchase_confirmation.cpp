@@ -54,8 +54,8 @@ void PurchaseConfirmation::SetStrings(const std::string& titleKey, const std::st
 void PurchaseConfirmation::SetCurrencyType(int currencyType) {
     currency_type_ = currencyType;
     const DataLayer* records = DataLayer::Instance();
-    const bool of_house = currencyType == ZXObjectType::FactionToken && records && records->UserGameData;
-    const unsigned pid = of_house ? records->UserGameData->faction : 0;
+    const bool of_faction = currencyType == ZXObjectType::FactionToken && records && records->UserGameData;
+    const unsigned pid = of_faction ? records->UserGameData->faction : 0;
     if (CurrencyIconImage)
         CurrencyIconImage->SetSprite(CurrencyIconTable::Instance()->GetCurrencyIcon(currencyType, 0, pid));
     if (CurrencyEffects) CurrencyEffects->SetActive(currencyType == ZXObjectType::SoftCurrency);

@@ -35,23 +35,23 @@ void ShopContent::OnScrolled(engine::Vec2 place) {
 // Returns the section at which the market opens: one with an item that is new to the player, otherwise one with a
 // discount, otherwise None, for the top.
 ShopSection ShopContent::ChooseSection() {
-    ShopUserInterface& market = *ShopUserInterface::Instance();
+    ShopUserInterface& shop = *ShopUserInterface::Instance();
     const auto find = [&](auto test) {
-        const auto found = std::ranges::find_if(market.ShopItems, [&](const auto& item) {
+        const auto found = std::ranges::find_if(shop.ShopItems, [&](const auto& item) {
             return item && item->ShopItemData && item->ShopItemData->AvailableShop && test(*item->ShopItemData);
         });
-        return found == market.ShopItems.end() ? ShopSection::None : (*found)->Section;
+        return found == shop.ShopItems.end() ? ShopSection::None : (*found)->Section;
     };
-    ShopSection section = find([&](const ContentDataObject& item) { return item.New && !market.HasSeenPID(item.PID); });
+    ShopSection section = find([&](const ContentDataObject& item) { return item.New && !shop.HasSeenPID(item.PID); });
     if (section == ShopSection::None) section = find([](const ContentDataObject& item) { return item.PercentOff > 0; });
-    market.UpdateSeenForSection(section);
+    shop.UpdateSeenForSection(section);
     return section;
 }
 
 void ShopContent::OnEnterState(State::Shop, State::Type) {
-    ShopUserInterface& market = *ShopUserInterface::Instance();
-    if (market.QueuedShopSection == ShopSection::None) market.QueuedShopSection = ChooseSection();
-    GoToSection(std::exchange(market.QueuedShopSection, ShopSection::None));
+    ShopUserInterface& shop = *ShopUserInterface::Instance();
+    if (shop.QueuedShopSection == ShopSection::None) shop.QueuedShopSection = ChooseSection();
+    GoToSection(std::exchange(shop.QueuedShopSection, ShopSection::None));
     PreviousDailyShopTimeBLock = ShopUtilities::GetTimeBlock();
     UpdateDailyStoreTimer();
     DailyStoreRefreshTimer = TimerManager::AddTimer(1, 0, this, &ShopContent::UpdateDailyStoreTimer);

@@ -78,8 +78,9 @@ void ShopItemBase::SetPrice(int costType, int costValue) {
     if (!is_money)
         return SetWords(CostTextComponent, Localise(costType == Kind::Ad ? "LOC_WATCH_AD_TITLE" : "LOC_ITEM_FREE"));
     SetWords(CostTextComponent, UtilityMethods::LocaliseNumberSeperators(costValue));
-    const unsigned house = costType == Kind::FactionToken ? unsigned(DataLayer::Instance()->UserGameData->faction) : 0;
-    SetPicture(CurrencyIconImage, CurrencyIconTable::Instance()->GetCurrencyIcon(costType, 0, house));
+    const unsigned faction =
+        costType == Kind::FactionToken ? unsigned(DataLayer::Instance()->UserGameData->faction) : 0;
+    SetPicture(CurrencyIconImage, CurrencyIconTable::Instance()->GetCurrencyIcon(costType, 0, faction));
 }
 
 std::string ShopItemBase::TooltipDesc() const {

@@ -1,10 +1,10 @@
 #include "shop/shop_purchase_confirmation.h"
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/gachas.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/types/object_type.h"
 #include "content/util/time_text.h"
 #include "core/optional_parts.h"
@@ -12,7 +12,7 @@
 #include "data/monsters/monster_factory.h"
 #include "data/records/user_currency_data.h"
 #include "frame/nav_bar_view.h"
-#include "monsters/nests/egg_popups.h"
+#include "monsters/incubation/egg_popups.h"
 #include "monsters/view/monster_widgets.h"
 #include "rewards/gacha/gacha_drop_rates.h"
 

@@ -99,12 +99,12 @@ void LoadingScreen::Show() {
     SetVisible(HintText, false);
     if (UserIDText) UserIDText->SetContent("");
     ZXAudioManager::PlayLooping(SoundEvent::MusTitle);
-    Start(FadeInCreatures());
+    Start(FadeInMonsters());
     Start(ShowCoroutine());
     Start(ShowUserIDCoroutine());
 }
 
-Routine LoadingScreen::FadeInCreatures() {
+Routine LoadingScreen::FadeInMonsters() {
     while (Group && Group->Alpha() < 1) {
         Group->SetAlpha(std::min(Group->Alpha() + GroupFadeTime * engine::Clock::Delta(), 1.0f));
         co_await engine::NextFrame();
@@ -164,8 +164,8 @@ Routine LoadingScreen::Leave() {
     SetVisible(CuteText, false);
     SetVisible(HintText, false);
     LoadingBar::Instance()->Show(false);
-    for (const engine::Ref<engine::Object>& creature : SkeletalAnims)
-        if (creature) creature->Destroy();
+    for (const engine::Ref<engine::Object>& monster : SkeletalAnims)
+        if (monster) monster->Destroy();
     SkeletalAnims.clear();
 
     if (OverlayCanvas) OverlayCanvas->SetActive(false);

@@ -32,7 +32,7 @@ public:
 private:
     engine::Routine Appear();
     engine::Routine Leave();
-    engine::Routine FadeInCreatures();
+    engine::Routine FadeInMonsters();
     engine::Routine ShowCoroutine();
     engine::Routine ShowUserIDCoroutine();
     engine::Routine ShowCuteText();

@@ -153,7 +153,7 @@ Routine UserSelection::Handle(MMonsterSelection::SMsg reply) {
     user->DeserializeTeams();
     Release();
 
-    co_await engine::Until([] { return !IsTalkOrTutorialRunning(); });
+    co_await engine::Until([] { return !IsDialogueOrTutorialRunning(); });
     if (!first) co_return StateManager::ChangeState<State::Map>();
     HatchSystem& hatch = *HatchSystem::Instance();
     hatch.PendingMonsters = {MonsterFactory::Instance()->GenerateMonsterData(first)};

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/localisation/localisation_manager.h"
 #include "content/localisation/localise_count.h"
 #include "content/tables/monster_upgrade_data_table.h"

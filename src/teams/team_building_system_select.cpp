@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/drafts.h"
+#include "content/catalogue/monsters.h"
 #include "content/types/object_type.h"
 #include "core/input_gate.h"
 #include "core/optional_parts.h"
@@ -119,7 +119,7 @@ Routine TeamBuildingSystemSelect::SetupChallengeUI() {
     CalculateMonsterLists();
     if (!Content) co_return;
     Content->UpdateCompletedOverlay();
-    Content->ShowWishes();
+    Content->ShowCriteria();
     Content->ShowLists();
     co_await Collection().RefreshTeamPanel();
     Start(OnTeamChanged());
@@ -323,9 +323,9 @@ void TeamBuildingSystemSelect::OnLockChanged() {
 // for.
 void TeamBuildingSystemSelect::OnEnhance(MonsterCollectionItem& item) {
     const auto wished = [this](StatParamKind kind) {
-        const auto& wishes = CurrentChallenge->_Parameters;
-        const auto wish = std::ranges::find(wishes, kind, &Stats::ParamBase::Kind);
-        return wish == wishes.end() ? -1 : int(wish->Value);
+        const auto& criteria = CurrentChallenge->_Parameters;
+        const auto criterion = std::ranges::find(criteria, kind, &Stats::ParamBase::Kind);
+        return criterion == criteria.end() ? -1 : int(criterion->Value);
     };
     const MonsterGrade grade = MonsterGrade(wished(StatParamKind::Grade));
     const bool has_grade = grade == *item.ItemData->Grade;
@@ -336,9 +336,9 @@ void TeamBuildingSystemSelect::OnEnhance(MonsterCollectionItem& item) {
 
 void TeamBuildingSystemSelect::QuerySubmit(bool ignoreLevel) {
     if (is_submitting_ || LeaveIfGone() || !IsTeamValid()) return;
-    const auto& wishes = CurrentChallenge->_Parameters;
-    const auto level = std::ranges::find(wishes, StatParamKind::Level, &Stats::ParamBase::Kind);
-    const bool is_above = level != wishes.end() && std::ranges::any_of(SelectedMonsters, [&](const Monster& monster) {
+    const auto& criteria = CurrentChallenge->_Parameters;
+    const auto level = std::ranges::find(criteria, StatParamKind::Level, &Stats::ParamBase::Kind);
+    const bool is_above = level != criteria.end() && std::ranges::any_of(SelectedMonsters, [&](const Monster& monster) {
                               return monster->Level > level->Value;
                           });
     if (is_above && !ignoreLevel) {
@@ -434,10 +434,10 @@ Routine TeamBuildingSystemSelect::Handle(MSubmitTeam::SMsg reply) {
     EventSystemSingleton::AllowInput();
 
     PendingResults = reply.Results;
-    const bool has_new_creature = PrepareHatch();
+    const bool has_new_monster = PrepareHatch();
     if (!PendingResults.empty())
         co_await ChestSystem::Instance()->ShowRewardsForSets(std::exchange(PendingResults, {}));
-    if (has_new_creature)
+    if (has_new_monster)
         StateManager::ReplaceState(State::Hatch());
     else
         BackToChallenges();

@@ -24,7 +24,7 @@
 #include "teams/stat_comparison.h"
 #include "teams/team_building_system_select.h"
 #include "tutorial/tutorial_data.h"
-#include "ui/creature_tile.h"
+#include "ui/monster_tile.h"
 #include "ui/popups/tool_tip_manager.h"
 #include "ui/zx_audio_manager.h"
 
@@ -39,7 +39,7 @@ REGISTER(TeamsPanel)
 namespace {
 
 // Whether the panel shows the creatures for a notice, which aren't a team of the player.
-bool IsForNotice() {
+bool IsForDraft() {
     return StateManager::IsState<State::TeamBuildingSelect>();
 }
 
@@ -48,7 +48,7 @@ bool IsForNotice() {
 void TeamMemberPanel::OnEnable() {
     if (DataLayer::IsNull()) return;
     TeamBuildingSystemSelect::Instance()->MonsterChangedEvent.Add(this, [this](const auto& e) {
-        if (e.Index == TeamMemberIndex && IsForNotice()) PopulatePanel();
+        if (e.Index == TeamMemberIndex && IsForDraft()) PopulatePanel();
     });
     DataLayer::Instance()->RegisterDataTypeObserver<UserData>(this);
     DataLayer::Instance()->RegisterDataTypeObserver<UserPvPData>(this);
@@ -65,7 +65,7 @@ void TeamMemberPanel::Initialise(int index) {
     TeamMemberIndex = index;
     GetObject()->SetName("TeamPanel" + std::to_string(index + 1));
     if (Button) Button->SetName("TeamPanelButton" + std::to_string(index + 1));
-    const auto* challenge = IsForNotice() ? TeamBuildingSystemSelect::Instance()->CurrentChallenge : nullptr;
+    const auto* challenge = IsForDraft() ? TeamBuildingSystemSelect::Instance()->CurrentChallenge : nullptr;
     GetObject()->SetActive(!challenge || index < challenge->MonstersRequired);
     PopulatePanel();
     Initialised = true;
@@ -74,8 +74,8 @@ void TeamMemberPanel::Initialise(int index) {
 void TeamMemberPanel::PopulatePanel() {
     const auto before = MemberMonsterData;
     const TeamData& teams = TeamSlots::Current();
-    MemberMonsterData = IsForNotice() ? TeamBuildingSystemSelect::Instance()->GetMonsterData(TeamMemberIndex)
-                                      : teams.GetTeamMemberData(teams.CurrentTeamIndex, TeamMemberIndex);
+    MemberMonsterData = IsForDraft() ? TeamBuildingSystemSelect::Instance()->GetMonsterData(TeamMemberIndex)
+                                     : teams.GetTeamMemberData(teams.CurrentTeamIndex, TeamMemberIndex);
     UpdateInfo();
     if (Tile && MemberMonsterData && MemberMonsterData != before && Initialised) AnimateArrival();
     if (TokenSlot) TokenSlot->InitialiseSlot(std::make_shared<MonsterTokenData>(MemberMonsterData));
@@ -86,7 +86,7 @@ void TeamMemberPanel::AnimateArrival() {
     engine::Motion::SetFade(Tile, 0);
     engine::Motion::Fade(Tile, 1, {0.06f, engine::Ease::Out, MonsterToken::kFlightSeconds});
     struct Landing {
-        static engine::Routine Play(engine::Ref<CreatureTile> tile) {
+        static engine::Routine Play(engine::Ref<MonsterTile> tile) {
             co_await engine::Seconds(MonsterToken::kFlightSeconds);
             engine::Motion::Squash(tile, 0.12f);
         }
@@ -98,8 +98,8 @@ void TeamMemberPanel::AnimateArrival() {
 void TeamMemberPanel::UpdateInfo() {
     ShowMonsterObject(true);
     ShowEmptySlot(false);
-    SetShown(RemoveButton, MemberMonsterData && (StateManager::IsState<State::TeamBuildingPvP>() || IsForNotice()));
-    SetShown(EnhanceNotification, MemberMonsterData && !IsForNotice() && MemberMonsterData->CanGrowNow());
+    SetShown(RemoveButton, MemberMonsterData && (StateManager::IsState<State::TeamBuildingPvP>() || IsForDraft()));
+    SetShown(EnhanceNotification, MemberMonsterData && !IsForDraft() && MemberMonsterData->CanGrowNow());
 }
 
 void TeamMemberPanel::CleanUp() {
@@ -115,7 +115,7 @@ void TeamMemberPanel::ShowEmptySlot(bool show) {
 }
 void TeamMemberPanel::ShowMonsterObject(bool show) {
     const bool is_there = show && MemberMonsterData;
-    SetShown(LeaderIcon, is_there && TeamMemberIndex == 0 && !IsForNotice());
+    SetShown(LeaderIcon, is_there && TeamMemberIndex == 0 && !IsForDraft());
     if (!Tile) return;
     if (!is_there) return Tile->ShowEmpty();
     Tile->Show(*MemberMonsterData);
@@ -143,7 +143,7 @@ void TeamMemberPanel::HideComparison() {
 namespace {
 
 // Whether the player has a creature that could join the current team.
-bool HasFreeCreature() {
+bool HasFreeMonster() {
     return std::ranges::any_of(MonsterCollection::Instance()->GetMonstersList(), [](const auto& monster) {
         return TeamSlots::MayJoin(monster->MUID) &&
                !TeamSlots::Current().MonsterInTeam(monster->MUID, TeamSlots::CurrentIndex());
@@ -155,13 +155,13 @@ bool HasFreeCreature() {
 void TeamMemberPanel::Tap() {
     const engine::Ref<ITokenBase> token = SelectedToken::Selected;
     if (!token) {
-        if (IsForNotice()) return MemberMonsterData ? RemoveMonster() : TeamBuildingSystemSelect::Instance()->Choose();
-        const bool is_lesson =  // about the arena; no creature may leave the team during it
+        if (IsForDraft()) return MemberMonsterData ? RemoveMonster() : TeamBuildingSystemSelect::Instance()->Choose();
+        const bool is_tutorial =  // about the arena; no creature may leave the team during it
             StateManager::IsState<State::TeamBuildingPvP>() && IsTutorialRunning();
-        if (MemberMonsterData && is_lesson) return;
+        if (MemberMonsterData && is_tutorial) return;
         if (MemberMonsterData) return MonsterCollectionSystem::Instance()->SelectTeamMember(this);
         return ToolTipManager::Instance()->Show(
-            HasFreeCreature() ? "TOOLTIP_TEAM_FREE_PLACE" : "TOOLTIP_TEAM_NOBODY_FREE", this);
+            HasFreeMonster() ? "TOOLTIP_TEAM_FREE_PLACE" : "TOOLTIP_TEAM_NOBODY_FREE", this);
     }
     if (!dynamic_cast<MonsterToken*>(token.Get())) return;
     token->DepositTokenIntoSlot(TokenSlot.Get());

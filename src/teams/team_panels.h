@@ -14,7 +14,7 @@
 
 namespace game {
 
-class CreatureTile;
+class MonsterTile;
 class UserData;
 class UserPvPData;
 
@@ -24,7 +24,7 @@ class TeamMemberPanel final
       public IDataObserver<UserData>,
       public IDataObserver<UserPvPData> {
 public:
-    engine::Ref<CreatureTile> Tile;
+    engine::Ref<MonsterTile> Tile;
     engine::Ref<engine::Object> EmptySlot, LeaderIcon, InstructionText, RemoveButton, EnhanceNotification, Button;
     engine::Ref<engine::Object> Aim;  // shown while the player drags a creature over this place
     engine::Ref<TeamMemberSlot> TokenSlot;

@@ -43,9 +43,9 @@ auto HoldsOrIsEmpty(uint64_t number) {
 bool HasGrade(const std::string& parameter) {
     const std::vector<std::string> pieces = ExtensionMethods::SplitToStrings(parameter, '|');
     if (pieces.size() < 2) return false;
-    const std::vector<int> creature = ExtensionMethods::SplitToInts(pieces[0], '|');
-    if (creature.empty()) return false;
-    const auto data = DataLayer::Instance()->PlayerMonsterInitData.Find(creature[0]);
+    const std::vector<int> monster = ExtensionMethods::SplitToInts(pieces[0], '|');
+    if (monster.empty()) return false;
+    const auto data = DataLayer::Instance()->PlayerMonsterInitData.Find(monster[0]);
     return data && MonsterGrade(int(data->grd)) == UtilityMethods::ParseEnum(pieces[1], MonsterGrade::D);
 }
 
@@ -194,9 +194,9 @@ void TutorialSystem::OnPhaseStarted(const TutorialPhaseData& phase) {
             if (story)
                 story->TeamTagEvent.Add(owner, [this](TagTeam*, const TagTeam::TeamTagEventArgs& args) {
                     const auto& teams = DataLayer::Instance()->UserGameData->UserTeamData;
-                    const int creature =
+                    const int combatant =
                         args.Combatant && args.Combatant->MonsterData ? args.Combatant->MonsterData->MUID : -1;
-                    const int place = teams.MonsterIndexInTeam(creature, teams.CurrentTeamIndex);
+                    const int place = teams.MonsterIndexInTeam(combatant, teams.CurrentTeamIndex);
                     CompletePhase(MonsterTagged, [place](const std::string& expected) {
                         return expected.empty() || expected == std::to_string(place);
                     });

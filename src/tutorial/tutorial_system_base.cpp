@@ -64,8 +64,9 @@ bool CanBePressed(const std::string& name) {
 
 // Whether the tutorial's dialogue has been started, but its speakers are still being loaded.
 bool IsAboutToTalk(const TutorialData& tutorial) {
-    const DialogueSystem* talks = DialogueSystem::IsNull() ? nullptr : DialogueSystem::Instance();
-    return talks && talks->IsBusy() && !talks->IsRunning() && talks->CurrentDialogue()->ID == tutorial.DialogueID;
+    const DialogueSystem* dialogues = DialogueSystem::IsNull() ? nullptr : DialogueSystem::Instance();
+    return dialogues && dialogues->IsBusy() && !dialogues->IsRunning() &&
+           dialogues->CurrentDialogue()->ID == tutorial.DialogueID;
 }
 
 // Whether the splash screen is shown, or pictures are still being painted. This time doesn't count for kStuckTimeout.
@@ -74,7 +75,7 @@ bool IsStillArriving() {
 }
 
 bool IsWaitingForTap() {
-    const Statement* statement = IsTalkRunning() ? DialogueSystem::Instance()->CurrentStatement() : nullptr;
+    const Statement* statement = IsDialogueRunning() ? DialogueSystem::Instance()->CurrentStatement() : nullptr;
     return statement && statement->WaitingForInput;
 }
 
@@ -284,7 +285,7 @@ void TutorialSystemBase::EndTutorialWithoutCompletion() {
 // ---- What the player may touch ----
 
 [[maybe_unused]] static const bool kTutorialFilterIsSet = EventSystemSingleton::SetFilter(
-    EventSystemSingleton::InputFilter::Lesson, {&TutorialSystemBase::PermitInput, &TutorialSystemBase::PermitDrag});
+    EventSystemSingleton::InputFilter::Tutorial, {&TutorialSystemBase::PermitInput, &TutorialSystemBase::PermitDrag});
 
 bool TutorialSystemBase::PermitInput(std::string_view objectName) {
     if (IsNull() || objectName.empty() || !Instance()->TutorialRunning()) return true;

@@ -57,7 +57,7 @@ bool CanBeReplaced(const CombatantBase& fighter) {
 // Whether the tutorial is about levelling up. It lets the player touch only the button for that, which is hidden
 // without stones, so CheckCondition() makes the tutorial wait for them. Nor may it start if the player has already
 // levelled up their first creature, even if the game ended before the tutorial was recorded as complete.
-bool LetsCreatureGrow(const TutorialData& tutorial) {
+bool LetsMonsterGrow(const TutorialData& tutorial) {
     return engine::Contains(tutorial.Phases, Completion::MonsterLevelUpComplete, &TutorialPhaseData::CompletionType);
 }
 
@@ -77,7 +77,7 @@ bool IsReady(const LoginCalendarSystem& calendar) {
 
 bool TutorialSystemBase::CheckCondition(const std::string& TutorialID) const {
     const TutorialData* tutorial = Tutorials.Find(TutorialID);
-    if (!tutorial || (LetsCreatureGrow(*tutorial) && !EnhanceSystem::CanBeginToGrow())) return false;
+    if (!tutorial || (LetsMonsterGrow(*tutorial) && !EnhanceSystem::CanBeginToGrow())) return false;
     const UserData& user = Player();
     switch (tutorial->Condition()) {
         case TutorialCondition::DailyGachaAvailable:
@@ -102,7 +102,7 @@ bool TutorialSystemBase::CheckCondition(const std::string& TutorialID) const {
         case TutorialCondition::FlaggedAsRunnable:
             return engine::Contains(FlaggedAsRunnable, TutorialID);
         case TutorialCondition::EggForFreeNest:
-            return IncubatorSystem::HasEggForFreeNest();
+            return IncubatorSystem::HasEggForFreeIncubator();
         case TutorialCondition::NothingOpensByItself:
             return !AutoOpenStateSystem::Instance()->IsAnyStateToAutoOpen();
         default:

@@ -291,7 +291,7 @@ TEST_F(ArenaMomentsTest, TheOpponentStaysWhileTheTeamsAreEditedButNotAfterAVisit
 TEST_F(ArenaMomentsTest, WithTooFewCreaturesThePlayerCanReturnToALeagueWithOneTeam) {
     constexpr unsigned kAshpullet = 3;
     player = TestPlayer();
-    for (int i = 0; i < 4; ++i) player.AddCreature(kAshpullet);
+    for (int i = 0; i < 4; ++i) player.AddMonster(kAshpullet);
     EnterArena(0);
     Profile().CurrentLeaugePID = UtilityMethods::GetLeagueAt(620)->PID;  // its battles have three rounds
     Open<State::PvPArena>();

@@ -8,7 +8,7 @@
 #include "combat/effects/combat_effect_resolver.h"
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/localisation/localise_count.h"
 #include "core/input_gate.h"
 #include "data/monsters/monster_collection.h"
@@ -21,7 +21,7 @@
 #include "engine/platform/http.h"
 #include "engine/ui/input.h"
 #include "engine/ui/scroll_view.h"
-#include "meta/errands/errand.h"
+#include "meta/quests/quest.h"
 #include "rewards/chests/chest_system.h"
 #include "shop/nec_popups.h"
 #include "tutorial/dialogue/dialogue_system.h"
@@ -437,7 +437,7 @@ TEST_F(ArenaScreensTest, DoorstopExplainsOnceThatTheArenaIsClosed) {
     for (int battle = 0; battle < 6; ++battle)
         player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality(1));
     for (const int tutorial : {29, 45, 46, 50}) player.user->SetTutorialIncomplete(tutorial);
-    player.AddCreature(0);
+    player.AddMonster(0);
     StartGame();
     Open<State::Hub>();
     DialogueSystem::AutoContinueDelay = -1;
@@ -462,7 +462,7 @@ TEST_F(ArenaScreensTest, DoorstopLetsPlayersWithThreeCreaturesIn) {
     for (int battle = 0; battle < 12; ++battle)
         player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality(1));
     for (const int tutorial : {45, 46, 50}) player.user->SetTutorialIncomplete(tutorial);
-    for (const unsigned species : {0, 1, 2}) player.AddCreature(species);
+    for (const unsigned species : {0, 1, 2}) player.AddMonster(species);
     StartGame();
     AdvanceTo(engine::DateTime::From(2027, 1, 6, 10));
     Open<State::Map>();
@@ -480,9 +480,9 @@ TEST_F(ArenaScreensTest, DoorstopAlsoWelcomesPlayersWhoCameFromAQuest) {
     player.trophies = 0;
     player.user->lvl = FeatureController::ArenaUnlockLevel;
     for (const int tutorial : {45, 46, 50}) player.user->SetTutorialIncomplete(tutorial);
-    for (const unsigned species : {0, 1, 2}) player.AddCreature(species);
+    for (const unsigned species : {0, 1, 2}) player.AddMonster(species);
     StartGame();
-    GoToErrand(QuestType::ArenaBattle, BattleTier::Normal);
+    OpenScreenOf(QuestType::ArenaBattle, BattleTier::Normal);
     ASSERT_TRUE(RunUntil([] { return DialogueSystem::Instance()->IsRunning(); }));
     EXPECT_TRUE(StateManager::IsState<State::PvPArena>());
     EXPECT_TRUE(DataLayer::Instance()->UserGameData->IsTutorialComplete(45));

@@ -5,7 +5,7 @@
 #include "arena/trophy_road_view.h"
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/types/object_type.h"
 #include "data/rules/arena_rules.h"
 #include "engine/anim/animator.h"
@@ -90,7 +90,7 @@ TEST_F(TrophyRoadTest, TheCardOfAGiftShowsTheAmountAndACoinForTokens) {
     Open<State::TrophyRoad>();
     TrophyRewardCard* card = engine::Object::FindFirst<TrophyRewardCard>();
     ASSERT_TRUE(card);
-    const unsigned creature = ContentLayer::GetTableContents<ContentMonsterData>().begin()->first;
+    const unsigned monster = ContentLayer::GetTableContents<ContentMonsterData>().begin()->first;
     const auto shows = [&](int type, unsigned pid, int quantity) {
         card->PopulateRewardCard({.RewardType = type, .Quantity = quantity, .ObjectId = pid});
         card->OnClick();
@@ -98,7 +98,7 @@ TEST_F(TrophyRoadTest, TheCardOfAGiftShowsTheAmountAndACoinForTokens) {
     };
     for (int type = 0; type <= ZXObjectType::NewGachaTicket; ++type) shows(type, 0, 3);  // some of these don't exist
     const auto* coin = card->GetObject()->Child("Coin");
-    EXPECT_TRUE(shows(ZXObjectType::MonsterToken, creature, 12));
+    EXPECT_TRUE(shows(ZXObjectType::MonsterToken, monster, 12));
     EXPECT_TRUE(coin->ActiveSelf());
     EXPECT_EQ(card->GetObject()->Part<engine::Text>("Amount").Content(), "12");
     EXPECT_TRUE(shows(ZXObjectType::HardCurrency, 0, 12000));

@@ -60,7 +60,7 @@ protected:
         engine::Loop::RunFrames(10);
     }
     static void KnockOut(TagTeam& team) {
-        for (const auto& creature : team.Combatants) creature->SetCurrentHealth(0);
+        for (const auto& combatant : team.Combatants) combatant->SetCurrentHealth(0);
     }
     static bool IsResultShown() { return !CombatSystemBase::IsNull() && Fight().PostBattleScreen->Root->ActiveSelf(); }
     // Ends the round by defeating this team. Returns true once the player can move in the next round, or sees the
@@ -75,7 +75,7 @@ protected:
         if (!RunUntil(has_ended)) return false;
         if (IsResultShown()) return true;
         // The enemies may have the first turn, and mustn't win in it.
-        for (const auto& creature : Theirs().Combatants) creature->Attack = 0;
+        for (const auto& combatant : Theirs().Combatants) combatant->Attack = 0;
         return RunUntil(&IsPlayersMove);
     }
 };
@@ -108,7 +108,7 @@ TEST_F(ArenaFightTest, TwoWonRoundsWinTheBattle) {
     EXPECT_TRUE(Fight().ArenaAvatars->OpponentInfo->RoundStatus[0]->WinObject->ActiveSelf());
     for (const TagTeam* team : {&Ours(), &Theirs()}) {
         ASSERT_EQ(team->Combatants.size(), 3u) << "each side must have a full team in the next round";
-        for (const auto& creature : team->Combatants) EXPECT_FALSE(creature->IsKnockedOut());
+        for (const auto& combatant : team->Combatants) EXPECT_FALSE(combatant->IsKnockedOut());
         EXPECT_EQ(team->CurrentCombatant->Opponent, team->OpposingTeam()->CurrentCombatant);
     }
     EXPECT_EQ(Theirs().Combatants[0]->MonsterData->InitData, PvPBattleData::Instance()->Teams[1].MonsterDataList[0]);

@@ -26,7 +26,7 @@ class AutoPlayTest : public StoryBattleTest {};
 TEST_F(AutoPlayTest, AutoPlayContinuesAfterAPause) {
     Enter(1);
     for (const auto* team : {static_cast<TagTeam*>(&Ours()), static_cast<TagTeam*>(&Theirs())})
-        for (const auto& creature : team->Combatants) creature->Attack = 0;
+        for (const auto& combatant : team->Combatants) combatant->Attack = 0;
     DropCollectionSystem::TypedInstance()->ToggleAutoPlay();
     TagTeamCombatFlow& flow = *Fight().TypedCombatFlow;
     for (const int frames : {0, 1, 2}) {
@@ -145,7 +145,7 @@ TEST_F(AutoPlayTest, SwitchingAutoPlayOffDoesNotAllowTagsDuringASpecial) {
 
 TEST_F(AutoPlayTest, AutoPlayStaysOnInTheNextBattle) {
     Enter(1);
-    for (const auto& creature : Theirs().Combatants) creature->Attack = 0;
+    for (const auto& combatant : Theirs().Combatants) combatant->Attack = 0;
     Press("Auto");
     const auto is_automatic = [] {
         return DropCollectionSystem::TypedInstance()->AutoPlay && Fight().SpeedUpToggle->IsOn();

@@ -14,7 +14,7 @@ using namespace game;
 TEST_F(GameTest, BattlePageShowsTheEnemiesAndStarsOfItsBattle) {
     for (int battle = 0; battle < 8; ++battle)
         player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality(1 + battle % 3));
-    for (const unsigned species : {1u, 2u, 3u}) player.AddCreature(species, 5);
+    for (const unsigned species : {1u, 2u, 3u}) player.AddMonster(species, 5);
     StartGame();
     Open<State::Map>();
     ASSERT_TRUE(

@@ -24,7 +24,7 @@ protected:
         auto challenge = BattleChallengeBase::Make(entry);
         if (!challenge) return nullptr;
         challenge->IsComplete = challenge->StartsComplete;  // as at the start of a battle
-        for (CombatantBase* creature : {own, enemy}) challenge->AttachToCombatant(creature);
+        for (CombatantBase* combatant : {own, enemy}) challenge->AttachToCombatant(combatant);
         return challenge;
     }
     CombatantBase* Fighter(bool of_player, ElementType element) {
@@ -34,7 +34,7 @@ protected:
         return fighter;
     }
     void Hit(CombatantBase* victim, int damage) { victim->CombatantHitEvent.Raise(victim, damage, ElementType::Fire); }
-    void Fall(CombatantBase* creature) { creature->CombatantDeathEvent.Raise(creature); }
+    void Fall(CombatantBase* combatant) { combatant->CombatantDeathEvent.Raise(combatant); }
 
     CombatantBase *own = nullptr, *enemy = nullptr;
 };

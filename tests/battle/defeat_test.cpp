@@ -52,7 +52,7 @@ TEST_F(DefeatTest, DefeatOfBothTeamsBeforeTheLastRoundIsADefeat) {
     EndMove();
     ASSERT_TRUE(RunUntil(&IsLost));
     EXPECT_EQ(Fight().CurrentRoundIndex, 1);
-    for (const auto& creature : Theirs().Combatants) creature->Attack = 0;  // the enemies begin this round
+    for (const auto& combatant : Theirs().Combatants) combatant->Attack = 0;  // the enemies begin this round
     Press("Revive");
     ASSERT_TRUE(RunUntil(&IsPlayersMove));
     EXPECT_EQ(Gems(), gems - Global::GConfig->ReviveCost);
@@ -66,7 +66,7 @@ TEST_F(DefeatTest, DefeatOfBothTeamsBeforeTheLastRoundIsADefeat) {
 // Poison also works on teammates that aren't on the field.
 TEST_F(DefeatTest, TeamDefeatedWhileAReplacementIsChosenCanBeRevived) {
     Enter(1);
-    for (const auto& creature : Theirs().Combatants) creature->Attack = 0;
+    for (const auto& combatant : Theirs().Combatants) combatant->Attack = 0;
     Ours().CurrentCombatant->SetCurrentHealth(0);
     EndMove();
     const engine::Ref<engine::Object> request = Ours().FullScreenTagTabObject;
@@ -78,8 +78,8 @@ TEST_F(DefeatTest, TeamDefeatedWhileAReplacementIsChosenCanBeRevived) {
     EXPECT_FALSE(request->ActiveSelf());
 
     const engine::Ref<CombatantBase> last = Ours().CurrentCombatant;
-    for (const auto& creature : Ours().Combatants)
-        if (creature != last) creature->SetCurrentHealth(0);
+    for (const auto& combatant : Ours().Combatants)
+        if (combatant != last) combatant->SetCurrentHealth(0);
     last->SetCurrentHealth(0);
     EXPECT_FALSE(request->ActiveSelf()) << "nobody is left who could replace the last creature";
     EXPECT_TRUE(RunUntil(&IsLost));
@@ -87,7 +87,7 @@ TEST_F(DefeatTest, TeamDefeatedWhileAReplacementIsChosenCanBeRevived) {
 
 TEST_F(DefeatTest, ReviveHidesTheDefeatBannerAndResetsTheSpeed) {
     Enter(1);
-    for (const auto& creature : Theirs().Combatants) creature->Attack = 0;
+    for (const auto& combatant : Theirs().Combatants) combatant->Attack = 0;
     Press("Speed");
     EXPECT_EQ(engine::Clock::Scale(), 2);
     KnockOut(Ours());
@@ -105,7 +105,7 @@ TEST_F(DefeatTest, ReviveHidesTheDefeatBannerAndResetsTheSpeed) {
 
 TEST_F(DefeatTest, RevivedCreatureHasKeptItsSpecialCharge) {
     Enter(1);
-    for (const auto& creature : Theirs().Combatants) creature->Attack = 0;
+    for (const auto& combatant : Theirs().Combatants) combatant->Attack = 0;
     const engine::Ref<CombatantBase> first = Ours().CurrentCombatant;
     first->SetCurrentSpecial(first->SpecialRequired);
     first->SetCurrentHealth(0);
@@ -138,7 +138,7 @@ TEST_F(DefeatTest, ReviveIsNotPossibleWithoutGems) {
 
 TEST_F(DefeatTest, ReviveWithoutConnectionHappensWhenItIsBack) {
     Enter(1);
-    for (const auto& creature : Theirs().Combatants) creature->Attack = 0;
+    for (const auto& combatant : Theirs().Combatants) combatant->Attack = 0;
     const int gems = Gems();
     KnockOut(Ours());
     EndMove();
@@ -222,7 +222,7 @@ TEST_F(DefeatTest, EarlierBattleIsOfferedOnlyIfThereIsOne) {
 
 TEST_F(DefeatTest, AnotherTeamIsOfferedOnlyIfThePlayerHasOtherCreatures) {
     player = TestPlayer();
-    for (const unsigned species : {0u, 1u, 2u, 3u}) player.AddCreature(species);
+    for (const unsigned species : {0u, 1u, 2u, 3u}) player.AddMonster(species);
     player.user->UserTeamData.Teams = {{{0, 1, 2}}};
     Enter(1);
     const auto is_offered = [] {

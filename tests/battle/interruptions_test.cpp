@@ -71,7 +71,7 @@ TEST_F(InterruptionsTest, BattleStopsWhenThePlayerLeavesIt) {
             SCOPED_TRACE(frames);
             if (frames + 100 - health > 0) EnterBattle();
             ASSERT_TRUE(RunUntil(IsPlayersMove));
-            for (const auto& creature : Theirs().Combatants) creature->SetCurrentHealth(health);
+            for (const auto& combatant : Theirs().Combatants) combatant->SetCurrentHealth(health);
             EndMove();
             engine::Loop::RunFrames(frames);
             const size_t victories = results.Requests.size();

@@ -81,9 +81,9 @@ TEST_F(BattleItemsTest, HealingItemsCanHelpOnlyHurtCreatures) {
         bool front_is_hurt, other_is_hurt, bowl_helps, pot_helps;
     } cases[] = {{false, false, false, false}, {true, false, true, true}, {false, true, false, true}};
     for (const auto& now : cases) {
-        for (const auto& creature : Ours().Combatants) {
-            const bool is_hurt = creature == Ours().CurrentCombatant ? now.front_is_hurt : now.other_is_hurt;
-            creature->SetCurrentHealth(is_hurt ? 1 : creature->HealthMax());
+        for (const auto& combatant : Ours().Combatants) {
+            const bool is_hurt = combatant == Ours().CurrentCombatant ? now.front_is_hurt : now.other_is_hurt;
+            combatant->SetCurrentHealth(is_hurt ? 1 : combatant->HealthMax());
         }
         EXPECT_EQ(consumables::CanHelp(ItemWith(EffectType::ConsumableHealLow)), now.bowl_helps);
         EXPECT_EQ(consumables::CanHelp(ItemWith(EffectType::ConsumableHealTeamHigh)), now.pot_helps);
@@ -140,8 +140,8 @@ TEST_F(BattleItemsTest, ItemUsedDuringATagIsForTheNewCreature) {
     const int held = consumables::Held(tea);
     const engine::Ref<CombatantBase> wounded = Ours().Combatants.at(1);
     wounded->SetCurrentHealth(1);
-    const auto use_during_tag = [tea](const CombatantBase& creature) {
-        Press(creature.TagTab->Button->Name());
+    const auto use_during_tag = [tea](const CombatantBase& combatant) {
+        Press(combatant.TagTab->Button->Name());
         ASSERT_TRUE(Ours().IsSwitching());
         consumables::Use(tea);
     };
@@ -208,7 +208,7 @@ TEST_F(BattleItemsTest, BagIsHighlightedWhenTheCreatureOnTheFieldNeedsHelp) {
 // Whether a stun acts is rolled again in each turn. In this test, it acts in both turns, or in neither.
 TEST_F(BattleItemsTest, StunIsShownAndCanBeCuredUntilItsLastTurn) {
     Enter(1);
-    for (const auto& creature : Theirs().Combatants) creature->Attack = 0;
+    for (const auto& combatant : Theirs().Combatants) combatant->Attack = 0;
     CombatEffectData& stun = *CombatEffectsDataTable::Instance()->CombatEffects.Find(EffectType::Stun);
     const auto& ours = dynamic_cast<const TagTeamCombatant&>(*Ours().CurrentCombatant);
     for (const int chance : {100, -1}) {
@@ -235,7 +235,7 @@ TEST_F(BattleItemsTest, StunIsShownAndCanBeCuredUntilItsLastTurn) {
 
 TEST_F(BattleItemsTest, AfterACureTheIconShowsOnlyTheEffectThatRemains) {
     Enter(1);
-    for (const auto& creature : Theirs().Combatants) creature->Attack = 0;
+    for (const auto& combatant : Theirs().Combatants) combatant->Attack = 0;
     {
         const CombatEffectResolver::EffectsOf ours(&Ours());
         CombatEffectResolver::Instance()->AddCombatEffect(EffectType::LeaderAbilityIncreasePower, 0, 1, -1);

@@ -44,7 +44,7 @@ TEST_F(GameTest, DamageAndPatternsOfALostBattleAreReported) {
     fight.AddBoardEvent(BoardEvent::SquareStrike, 2);
 
     const auto& lost = *engine::Object::Create("Defeats", *engine::Scene::Boot())->Add<Defeats>();
-    for (const auto& creature : fight.PlayerTeam->Combatants) creature->SetCurrentHealth(0);
+    for (const auto& combatant : fight.PlayerTeam->Combatants) combatant->SetCurrentHealth(0);
     fight.TypedCombatFlow->ForceTeamLossCheck(fight.PlayerTeam.Get());
     Press("Leave");
     ASSERT_TRUE(RunUntil([&] { return !lost.Requests.empty(); }));

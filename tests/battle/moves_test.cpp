@@ -25,9 +25,9 @@ TEST_F(MovesTest, CascadeAddsTheDamageThatIsShown) {
     }
     Lay({"F..F.W.", "FLDELDE", "WDELDEL", "WELDELD"});
     const DropGameBoard& board = *DropCollectionSystem::TypedInstance()->GameBoardInstance;
-    const CombatantBase& creature = *Ours().CurrentCombatant;
+    const CombatantBase& combatant = *Ours().CurrentCombatant;
     Ours().CurrentCombatant->Ability = 0;  // so that no critical hit can add to the attack
-    const float before = creature.CalculateFinalAttack();
+    const float before = combatant.CalculateFinalAttack();
     Move({5, 3, 0});
     std::string said;
     ASSERT_TRUE(RunUntil([&] {
@@ -35,9 +35,9 @@ TEST_F(MovesTest, CascadeAddsTheDamageThatIsShown) {
         return bool(Ours().AttackRoutine);
     }));
     EXPECT_EQ(board.CascadeMultiplierText->Content(), "Blocks count 150%");
-    const float more = creature.CalculateFinalAttack() - before;
+    const float more = combatant.CalculateFinalAttack() - before;
     EXPECT_GT(more, 0);
-    EXPECT_NEAR(std::stof(said), 100 * more / float(creature.Attack), 3) << said;
+    EXPECT_NEAR(std::stof(said), 100 * more / float(combatant.Attack), 3) << said;
 }
 
 // Hints and auto play weigh blocks as the enemy does, and the weakest enemies hardly care for other elements.
@@ -97,7 +97,7 @@ TEST_F(MovesTest, HintDisappearsWithAutoPlay) {
 // A stunned creature that tried to use its special would only lose its turn.
 TEST_F(MovesTest, SpecialIsOfferedOnlyToACreatureThatCanUseIt) {
     Enter(1);
-    for (const auto& creature : Theirs().Combatants) creature->Attack = 0;
+    for (const auto& combatant : Theirs().Combatants) combatant->Attack = 0;
     const engine::Ref<CombatantBase> front = Ours().CurrentCombatant;
     for (int turn = 0; turn < 30 && !front->IsStunned; ++turn) {
         {
@@ -133,7 +133,7 @@ TEST_F(MovesTest, SpecialIsDisabledWhileABlockIsHeld) {
         EnterBattle();
         ASSERT_TRUE(RunUntil(IsPlayersMove));
         engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
-        for (const auto& creature : Ours().Combatants) creature->SetCurrentSpecial(creature->SpecialRequired);
+        for (const auto& combatant : Ours().Combatants) combatant->SetCurrentSpecial(combatant->SpecialRequired);
         Ours().CurrentCombatant->SetCurrentHealth(1);
         Theirs().CurrentCombatant->Attack = 1000;
         EndMove();

@@ -16,8 +16,8 @@
 #include "combat/team/ai_tag_team.h"
 #include "combat/team/player_tag_team.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/challenges_data_table.h"
@@ -47,8 +47,8 @@ protected:
         player = TestPlayer::Experienced();
         player.user->lvl = 4;
         player.user->xp = 170;
-        player.AddCreature(2, 6);
-        player.AddCreature(9, 4);
+        player.AddMonster(2, 6);
+        player.AddMonster(9, 4);
         player.user->UserTeamData.Teams = {{{0, 1, 2}}};
     }
 
@@ -70,7 +70,7 @@ protected:
     static UserData& User() { return *DataLayer::Instance()->UserGameData; }
 
     static void KnockOut(TagTeam& team) {
-        for (const auto& creature : team.Combatants) creature->SetCurrentHealth(0);
+        for (const auto& combatant : team.Combatants) combatant->SetCurrentHealth(0);
         Fight().TypedCombatFlow->ForceTeamLossCheck(&team);
     }
 

@@ -32,9 +32,9 @@ TEST_F(RoundsTest, PlayerBeginsTheNextRoundIfPoisonKillsTheLastEnemyAtTheEndOfIt
     CombatEffectResolver::Instance()->AddCombatEffect(EffectType::SpecialDamageOneDoTOne, 0, 1, -1);
     EndMove();
     ASSERT_TRUE(RunUntil([] { return Fight().TypedCombatFlow->ActiveTeamIndex == 1; }));
-    for (const auto& creature : Theirs().Combatants) {
-        creature->Attack = 0;
-        creature->SetCurrentHealth(creature->InBattle);
+    for (const auto& combatant : Theirs().Combatants) {
+        combatant->Attack = 0;
+        combatant->SetCurrentHealth(combatant->InBattle);
     }
     ASSERT_TRUE(RunUntil([] { return HasBegun(1); }));
     EXPECT_EQ(Fight().TypedCombatFlow->CurrentTurn, eTurn::Player);
@@ -62,7 +62,7 @@ TEST_F(RoundsTest, RoundWithoutEnemiesIsSkipped) {
     Enter(3);
     auto& round = Fight().BattleData->Rounds[1];
     for (auto& monsters : round.MonstersInternal)
-        for (auto& creature : monsters) creature.PID = 999999;
+        for (auto& monster : monsters) monster.PID = 999999;
     KnockOut(Theirs());
     EndMove();
     ASSERT_TRUE(RunUntil([] { return HasBegun(2); }));
@@ -87,8 +87,8 @@ TEST_F(RoundsTest, LeaderAbilityWeakensNewEnemiesBeforeTheFirstMove) {
     Enter(2);
     const auto count_modifiers = [] {
         std::vector<size_t> counts;
-        for (const auto& creature : Theirs().Combatants)
-            counts.push_back(CombatEffectResolver::Instance()->GetAllCurrentLifetimeModifiers(creature.Get()).size());
+        for (const auto& combatant : Theirs().Combatants)
+            counts.push_back(CombatEffectResolver::Instance()->GetAllCurrentLifetimeModifiers(combatant.Get()).size());
         return counts;
     };
     const std::vector<size_t> before = count_modifiers();
@@ -105,8 +105,8 @@ TEST_F(RoundsTest, EnemyMovesAndTagsAreQuick) {
     DropCollectionSystem::TypedInstance()->ForceOpponentCollect = true;
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     for (const auto& team : {Fight().LeftTeam(), Fight().RightTeam()})
-        for (const auto& creature : team->Combatants)
-            creature->SetHealthMax(100'000), creature->SetCurrentHealth(100'000);
+        for (const auto& combatant : team->Combatants)
+            combatant->SetHealthMax(100'000), combatant->SetCurrentHealth(100'000);
     const auto time = [](const std::function<bool()>& is_running) {
         EXPECT_TRUE(RunUntil(is_running));
         const double begun = engine::Clock::Now();

@@ -9,8 +9,8 @@
 #include "battle/select/team_option.h"
 #include "combat/hud/battle_consumables.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/catalogue/shop.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/nodes_data_table.h"
@@ -59,7 +59,7 @@ protected:
             player.user->BattleProgressT1.SetBattleMedal(won, MedalQuality(1 + won % 3));
         player.user->InferMedalCounts();
         player.user->ccb = battle;
-        for (const unsigned species : {1u, 2u, 3u, 4u}) player.AddCreature(species, 5);
+        for (const unsigned species : {1u, 2u, 3u, 4u}) player.AddMonster(species, 5);
     }
     BattleSelectContent& CurrentPage() {
         return *pages().PlaceholderList[size_t(pages().CurrentIndex)]->Children().front()->Get<BattleSelectContent>();
@@ -416,15 +416,15 @@ TEST_F(BattleSelectTest, AWonBattleCanBeRepeatedWithoutAKey) {
 TEST_F(BattleSelectTest, OpeningConversationIsNotRepeatedAfterTheVictory) {
     SetProgress(8);
     StartGame();
-    int talks = 0;
+    int dialogues = 0;
     const engine::SubscriptionOwner self;
-    DialogueSystem::Instance()->DialogueStartedEvent.Add(&self, [&](const auto&) { ++talks; });
+    DialogueSystem::Instance()->DialogueStartedEvent.Add(&self, [&](const auto&) { ++dialogues; });
     OpenAt(6);
     Press("Fight");
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Battle>(); }));
     ASSERT_FALSE(BattleLoader::Instance()->BattleEntry->dialogue_id.empty());
     EXPECT_TRUE(RunUntil([] { return BattleLoader::Instance()->IsPostBattleInitialized; }));
-    EXPECT_EQ(talks, 0);
+    EXPECT_EQ(dialogues, 0);
 }
 
 TEST_F(BattleSelectTest, BattleMusicPlaysDuringTheOpeningConversation) {
@@ -445,8 +445,8 @@ TEST_F(BattleSelectTest, BattleMusicPlaysDuringTheOpeningConversation) {
 TEST_F(BattleSelectTest, FreePlaceInTheTeamIsMarked) {
     player.user->BattleProgressT1.SetBattleMedal(0, MedalQuality::Gold);
     player.user->ccb = 1;
-    player.AddCreature(1, 1);
-    player.AddCreature(2, 1);
+    player.AddMonster(1, 1);
+    player.AddMonster(2, 1);
     StartGame();
     DataLayer::Instance()->UserGameData->UserTeamData.AddTeamMemberToCurrentTeam(
         *MonsterCollection::Instance()->GetMonstersList().front()->MUID, 0, false);
@@ -660,7 +660,7 @@ TEST_F(BattleSelectTest, TeamMemberCanBeEnhanced) {
 
 TEST_F(BattleSelectTest, PlayerWithoutCreaturesGetsAMessage) {
     SetProgress(5);
-    player.creatures.clear();
+    player.monsters.clear();
     StartGame();
     OpenAt(5);
     Press("Fight");

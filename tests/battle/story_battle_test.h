@@ -19,8 +19,8 @@ protected:
     void SetUp() override {
         GameTest::SetUp();
         player = TestPlayer::Experienced();
-        player.AddCreature(2, 6);
-        player.AddCreature(9, 4);
+        player.AddMonster(2, 6);
+        player.AddMonster(9, 4);
         player.user->UserTeamData.Teams = {{{0, 1, 2}}};
     }
 
@@ -50,7 +50,7 @@ protected:
         engine::Loop::RunFrames(10);
     }
     static void KnockOut(TagTeam& team) {
-        for (const auto& creature : team.Combatants) creature->SetCurrentHealth(0);
+        for (const auto& combatant : team.Combatants) combatant->SetCurrentHealth(0);
     }
     static unsigned ItemWith(EffectType effect) {
         for (const auto& [pid, item] : ContentLayer::GetTableContents<ContentConsumableData>())

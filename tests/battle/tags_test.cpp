@@ -13,7 +13,7 @@ class TagsTest : public StoryBattleTest {};
 
 TEST_F(TagsTest, DefeatedCreatureMustBeReplaced) {
     Enter(1);
-    for (const auto& creature : Theirs().Combatants) creature->Attack = 0;
+    for (const auto& combatant : Theirs().Combatants) combatant->Attack = 0;
     const engine::Ref<CombatantBase> fallen = Ours().CurrentCombatant;
     fallen->SetCurrentHealth(0);
     EndMove();
@@ -64,7 +64,7 @@ TEST_F(TagsTest, SecondTagIsIgnoredDuringATag) {
     Ours().TagMember(2, false);
     ASSERT_TRUE(RunUntil([] { return !Ours().IsSwitching(); }));
     std::set<const CombatTagTab*> tabs;
-    for (const auto& creature : Ours().Combatants) tabs.insert(creature->TagTab.Get());
+    for (const auto& combatant : Ours().Combatants) tabs.insert(combatant->TagTab.Get());
     EXPECT_EQ(tabs.size(), 3u);
     EXPECT_EQ(Ours().CurrentCombatant, Ours().Combatants[1]);
 }
@@ -72,8 +72,8 @@ TEST_F(TagsTest, SecondTagIsIgnoredDuringATag) {
 TEST_F(TagsTest, AllTagTabsAreHiddenAndShownTogether) {
     Enter(1);
     const auto are_all = [](TagTabState state) {
-        return std::ranges::all_of(Ours().Combatants, [&](const auto& creature) {
-            return creature->TagTab->CurrentState == state && creature->TagTab->AnimState == TagTabState::Idle;
+        return std::ranges::all_of(Ours().Combatants, [&](const auto& combatant) {
+            return combatant->TagTab->CurrentState == state && combatant->TagTab->AnimState == TagTabState::Idle;
         });
     };
     Fight().TypedCombatFlow->HideAllTagTabs();

@@ -33,7 +33,7 @@ protected:
         for (const auto& enemy : BattlesDataTable::Instance()->GetEntry(pid)->Rounds.front().MonstersInternal[0])
             level = std::max(level, enemy.Level);
         engine::SeedSharedRandom(unsigned(pid));
-        StandaloneBattle battle({.pid = pid, .creatures = {{1, level}, {9, level}, {5, level}}});
+        StandaloneBattle battle({.pid = pid, .monsters = {{1, level}, {9, level}, {5, level}}});
         TurnWatch watch;
         const double end = engine::Clock::RealNow() + 60;
         while (battle.Advance() && engine::Clock::RealNow() < end) {

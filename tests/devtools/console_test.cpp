@@ -118,10 +118,10 @@ TEST_F(ConsoleTest, LessonOfTheMapEndsWhenAFightStarts) {
     StartGame();
     Open<State::Map>();
     ASSERT_TRUE(TutorialSystem::Instance()->LoadTutorial("greeting", true));
-    ASSERT_TRUE(RunUntil(&IsTalkRunning));
+    ASSERT_TRUE(RunUntil(&IsDialogueRunning));
     ASSERT_TRUE(Do("fight 7"));
     EXPECT_TRUE(StateManager::IsState<State::Battle>());
-    EXPECT_FALSE(IsTalkOrTutorialRunning());
+    EXPECT_FALSE(IsDialogueOrTutorialRunning());
 }
 
 TEST_F(ConsoleTest, ClientAndServerAgreeAfterEachCommand) {
@@ -137,8 +137,8 @@ TEST_F(ConsoleTest, ClientAndServerAgreeAfterEachCommand) {
             return sum;
         };
     };
-    const auto creatures = [&](auto value) { return sum(&DataLayer::PlayerMonsterInitData, value); };
-    const auto errands = sum(&DataLayer::PlayerQuests, [](const PlayerQuestData& errand) { return *errand.Progress; });
+    const auto monsters = [&](auto value) { return sum(&DataLayer::PlayerMonsterInitData, value); };
+    const auto quests = sum(&DataLayer::PlayerQuests, [](const PlayerQuestData& quest) { return *quest.Progress; });
     const unsigned fire = ContentManaStoneData::GetManaStonePID(ElementType::Fire);
     const std::pair<const char*, std::function<double()>> commands[] = {
         {"stones Fire 50", held(ZXObjectType::ManaStone, fire)},
@@ -147,13 +147,13 @@ TEST_F(ConsoleTest, ClientAndServerAgreeAfterEachCommand) {
         {"eggs", held(ZXObjectType::Egg, 572465059)},
         {"nest", sum(&DataLayer::PlayerIncubators, [](const auto&) { return 1; })},
         {"stash", sum(&DataLayer::PendingRewards, [](const auto&) { return 1; })},
-        {"food", creatures([](const auto&) { return 1; })},
-        {"food good", creatures([](const auto&) { return 1; })},
-        {"grown", creatures([](const MonsterInitData& creature) { return *creature.lvl; })},
-        {"shiny", creatures([](const MonsterInitData& creature) { return *creature.IsShiny; })},
-        {"almost daily", errands},
-        {"fresh daily", errands},
-        {"almost weekly", errands},
+        {"food", monsters([](const auto&) { return 1; })},
+        {"food good", monsters([](const auto&) { return 1; })},
+        {"grown", monsters([](const MonsterInitData& monster) { return *monster.lvl; })},
+        {"shiny", monsters([](const MonsterInitData& monster) { return *monster.IsShiny; })},
+        {"almost daily", quests},
+        {"fresh daily", quests},
+        {"almost weekly", quests},
         {"season 30", [] { return double(DataLayer::Instance()->PvPData->SeasonData.SeasonTrophies); }},
         {"broke", held(ZXObjectType::SoftCurrency, 0)}};
     for (const auto& [command, count] : commands) {

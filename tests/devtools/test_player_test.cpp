@@ -10,7 +10,7 @@ using TestPlayerTest = GameTest;
 TEST_F(TestPlayerTest, GameStartsWithTheGivenRecords) {
     player.user->lvl = 5;
     player.purse->SoftCurrency = 70;
-    player.AddCreature(3, 4, MonsterGrade::C);
+    player.AddMonster(3, 4, MonsterGrade::C);
     StartGame();
     EXPECT_EQ(DataLayer::Instance()->UserGameData->lvl, 5);
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->SoftCurrency, 70);

@@ -29,15 +29,16 @@ protected:
             return false;
         });
         if (!has_come) TakePicture("evening_stuck");
-        ASSERT_TRUE(has_come) << event << " never comes. Last: " << BeginnerBot::Talk() << " " << BeginnerBot::Lesson()
-                              << " on " << StateManager::CurrentState().Name();
+        ASSERT_TRUE(has_come) << event << " never comes. Last: " << BeginnerBot::Dialogue() << " "
+                              << BeginnerBot::Tutorial() << " on " << StateManager::CurrentState().Name();
     }
 
     bool HasHeard(const std::string& words) const { return heard_.contains(words); }
 
 private:
     void Listen() {
-        const Statement* line = BeginnerBot::Talk().empty() ? nullptr : DialogueSystem::Instance()->CurrentStatement();
+        const Statement* line =
+            BeginnerBot::Dialogue().empty() ? nullptr : DialogueSystem::Instance()->CurrentStatement();
         if (!line || !line->StatementBox) return;
         heard_.insert(line->StatementBox->TextComponent->Content());
     }
@@ -45,7 +46,7 @@ private:
     // Returns true once for each moment of a conversation or lesson, after it has been on screen for a while.
     bool IsNewMoment() {
         const double now = engine::Clock::RealNow();
-        const std::string moment = BeginnerBot::Talk() + "_" + BeginnerBot::Lesson();
+        const std::string moment = BeginnerBot::Dialogue() + "_" + BeginnerBot::Tutorial();
         if (moment != moment_ || StateManager::IsChangingState()) since_ = now;
         moment_ = moment;
         return now - since_ > 0.4 && seen_.insert(moment).second;
@@ -67,19 +68,19 @@ void KillAndStartAgain() {
 
 TEST_F(FirstEveningTest, LessonsLeadANewPlayerToTheTenthBattle) {
     ASSERT_TRUE(Kernel::Boot());
-    PlayUntil("the question who the player is", [] { return BeginnerBot::Talk() == "who_are_you"; });
+    PlayUntil("the question who the player is", [] { return BeginnerBot::Dialogue() == "who_are_you"; });
     EXPECT_TRUE(BeginnerBot::HasWon(0));
     EXPECT_TRUE(HasHeard("Line up three of a kind, across or down: that's an argument. It hurts."))
         << "the line is also shown to a fast player";
 
     KillAndStartAgain();
-    PlayUntil("the same question", [] { return BeginnerBot::Talk() == "who_are_you"; });
+    PlayUntil("the same question", [] { return BeginnerBot::Dialogue() == "who_are_you"; });
     EXPECT_TRUE(BeginnerBot::HasWon(0)) << "the progress was saved";
 
-    PlayUntil("the first special", [] { return BeginnerBot::Lesson() == "special_used"; });
+    PlayUntil("the first special", [] { return BeginnerBot::Tutorial() == "special_used"; });
     EXPECT_EQ(DataLayer::Instance()->UserGameData->UserTeamData.GetTeamMembers(0).size(), 2) << "the snail has joined";
 
-    PlayUntil("the choice of a house", [] { return BeginnerBot::Lesson() == "house_chosen"; });
+    PlayUntil("the choice of a house", [] { return BeginnerBot::Tutorial() == "house_chosen"; });
     EXPECT_TRUE(BeginnerBot::HasWon(2));
     PlayUntil("the town", [] { return StateManager::IsState<State::Hub>() && !StateManager::IsChangingState(); });
     EXPECT_TRUE(BeginnerBot::HasWon(5));
@@ -92,15 +93,16 @@ TEST_F(FirstEveningTest, LessonsLeadANewPlayerToTheTenthBattle) {
     EXPECT_EQ(user.faction, 1126841000u);
     const std::vector<int>& team = user.UserTeamData.GetCurrentTeamData()->Members;
     EXPECT_EQ(std::ranges::find(team, -1), team.end()) << "the team is complete";
-    for (const char* lesson : {"greeting", "first_argument", "who_are_you", "company", "packed", "first_special",
-                               "choose_house", "welcome_home", "three_of_you", "keys", "presents", "to_town",
-                               "ferry_is_in", "one_ticket", "looking_for_the_hour", "which_hour"})
-        EXPECT_TRUE(user.IsTutorialComplete(TutorialSystem::Instance()->Tutorials.at(lesson).Index)) << lesson;
+    for (const char* tutorial : {"greeting", "first_argument", "who_are_you", "company", "packed", "first_special",
+                                 "choose_house", "welcome_home", "three_of_you", "keys", "presents", "to_town",
+                                 "ferry_is_in", "one_ticket", "looking_for_the_hour", "which_hour"})
+        EXPECT_TRUE(user.IsTutorialComplete(TutorialSystem::Instance()->Tutorials.at(tutorial).Index)) << tutorial;
 
     // The screen shows what the player has, and the server agrees.
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     PlayUntil("the map, when all has been said and counted", [&purse] {
-        return StateManager::IsState<State::Map>() && !StateManager::IsChangingState() && !IsTalkOrTutorialRunning() &&
+        return StateManager::IsState<State::Map>() && !StateManager::IsChangingState() &&
+               !IsDialogueOrTutorialRunning() &&
                TextOf("Coins") == UtilityMethods::LocaliseNumberSeperators(purse.SoftCurrency);
     });
     ExpectServerInSync();
@@ -111,12 +113,12 @@ TEST_F(FirstEveningTest, LessonsLeadANewPlayerToTheTenthBattle) {
 TEST_F(FirstEveningTest, FirstVisitToTheHatcheriesGivesACreature) {
     for (int battle = 0; battle <= 8; ++battle)
         player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Bronze);
-    for (const int lesson : {20, 21, 22}) player.user->SetTutorialIncomplete(lesson);
-    player.AddCreature(1);
+    for (const int tutorial : {20, 21, 22}) player.user->SetTutorialIncomplete(tutorial);
+    player.AddMonster(1);
     StartGame();
     Open<State::Gacha>();
     PlayUntil("the new creature", [] { return DataLayer::Instance()->PlayerMonsterInitData.Count() == 2; });
-    PlayUntil("a change of subject", [] { return BeginnerBot::Talk() == "which_hour"; });
+    PlayUntil("a change of subject", [] { return BeginnerBot::Dialogue() == "which_hour"; });
 }
 
 }  // namespace game

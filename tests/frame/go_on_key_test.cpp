@@ -22,11 +22,12 @@ protected:
 TEST_F(GoOnKeyTest, ContinuesADialogue) {
     StartGame();
     DialogueSystem::AutoContinueDelay = -1;
-    DialogueSystem& talks = *DialogueSystem::Instance();
-    talks.StartDialogue("shallows");
-    ASSERT_TRUE(RunUntil([&] { return talks.CurrentStatement() && talks.CurrentStatement()->WaitingForInput; }));
-    for (int i = 0; i < 50 && talks.IsRunning(); ++i) PressKey(i % 2 ? Key::Return : Key::Space);
-    EXPECT_FALSE(talks.IsRunning());
+    DialogueSystem& dialogues = *DialogueSystem::Instance();
+    dialogues.StartDialogue("shallows");
+    ASSERT_TRUE(
+        RunUntil([&] { return dialogues.CurrentStatement() && dialogues.CurrentStatement()->WaitingForInput; }));
+    for (int i = 0; i < 50 && dialogues.IsRunning(); ++i) PressKey(i % 2 ? Key::Return : Key::Space);
+    EXPECT_FALSE(dialogues.IsRunning());
 }
 
 TEST_F(GoOnKeyTest, PressesNoButtonThatCostsSomething) {
@@ -46,7 +47,7 @@ TEST_F(GoOnKeyTest, PressesTheGoldenButtonThatCostsNothing) {
     StartGame();
     EnterBattle();
     const CombatSystemBase& battle = *CombatSystemBase::Instance();
-    ASSERT_TRUE(RunUntil([&] { return battle.CanPause() && !IsTalkRunning(); }));
+    ASSERT_TRUE(RunUntil([&] { return battle.CanPause() && !IsDialogueRunning(); }));
     PressKey(Key::Return);
     EXPECT_TRUE(battle.Paused);
     PressKey(Key::Space);  // presses "Go on"

@@ -137,10 +137,10 @@ TEST_F(RollTableLoaderTest, EntriesCanReferToLaterTables) {
     const auto rolled = table->Roll(1);
     ASSERT_EQ(Ids(rolled), "77");
     EXPECT_EQ(dynamic_cast<const IntegerValueObject&>(*rolled[0]).GetRandomValueInRange(), 5);
-    const auto creature = table->GetLootObjectsByType<MonsterRewardTableObject>(true);
-    ASSERT_EQ(creature.size(), 1u);
-    EXPECT_EQ(creature[0]->Grade, MonsterGrade::C);
-    EXPECT_EQ(creature[0]->Level, 1);
+    const auto monster = table->GetLootObjectsByType<MonsterRewardTableObject>(true);
+    ASSERT_EQ(monster.size(), 1u);
+    EXPECT_EQ(monster[0]->Grade, MonsterGrade::C);
+    EXPECT_EQ(monster[0]->Level, 1);
     EXPECT_TRUE(log.Has("Failed to create item: y of type: Fuel with parent table: A"));
     EXPECT_TRUE(log.Has("Failed to create item: z of type: Quest with parent table: A"));
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 2);

@@ -1,7 +1,7 @@
 // The shipped loot tables, as the game loads them.
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/tables/battles_data_table.h"
 #include "content/types/object_type.h"
 #include "data/rules/loot_rewards.h"
@@ -108,8 +108,8 @@ TEST_F(ShippedTables, DailyShopItemsHavePrices) {
 TEST_F(ShippedTables, ChancesOfAHatcheryAddUpTo100) {
     for (const char* table : {"village_hatch", "good_hatch"}) {
         float sum = 0;
-        const auto hatchery = GachaRewardsRollableManager::Instance()->GetTable(table);
-        for (const auto& rarity : hatchery->GetRollableWithMeta<RollableObjectBase, PercentageChanceMeta>())
+        const auto gacha = GachaRewardsRollableManager::Instance()->GetTable(table);
+        for (const auto& rarity : gacha->GetRollableWithMeta<RollableObjectBase, PercentageChanceMeta>())
             sum += rarity->DropWeight;
         EXPECT_EQ(sum, 100) << table;
     }

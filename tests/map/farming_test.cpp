@@ -1,6 +1,6 @@
 #include "map/farming.h"
 
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "data/rules/feature_controller.h"
 #include "data/rules/rules_test.h"
 #include "map/map_manager.h"

@@ -168,13 +168,13 @@ TEST_F(MapTest, AVictoryOpensTheNextNode) {
 // After this boss, the next node is in another chapter.
 TEST_F(MapTest, TheConversationAfterABossComesBeforeTheNextChapter) {
     ASSERT_NO_FATAL_FAILURE(HasJustWon(14));
-    std::vector<std::string> talks;
+    std::vector<std::string> dialogues;
     DialogueSystem& system = *DialogueSystem::Instance();
-    system.DialogueStartedEvent.Add(&system, [&](const auto& e) { talks.push_back(e.DialogueID); });
+    system.DialogueStartedEvent.Add(&system, [&](const auto& e) { dialogues.push_back(e.DialogueID); });
     Open<State::Map>();
     Press("Latest");
     EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::BattleSelect>(); }));
-    EXPECT_EQ(talks, (std::vector<std::string>{"back_of_the_stone", "filing_hills"}));
+    EXPECT_EQ(dialogues, (std::vector<std::string>{"back_of_the_stone", "filing_hills"}));
     EXPECT_EQ(Node::SelectedNode->PID(), 15);
 }
 
@@ -509,8 +509,8 @@ TEST_F(MapTest, AMissedNodeOpeningIsShownAtTheNextStartWithItsConversation) {
     engine::Preferences::SetInt("LastNodeOpened", 2);
     const engine::Async<bool> start = player.StartGame();
     EXPECT_TRUE(RunUntil([] {
-        const DialogueSystem* talks = DialogueSystem::IsNull() ? nullptr : DialogueSystem::Instance();
-        return talks && talks->IsRunning() && talks->CurrentDialogue()->ID == "shallows";
+        const DialogueSystem* dialogues = DialogueSystem::IsNull() ? nullptr : DialogueSystem::Instance();
+        return dialogues && dialogues->IsRunning() && dialogues->CurrentDialogue()->ID == "shallows";
     }));
     ASSERT_TRUE(RunUntil([&] { return !chapter().IsNodeUnlockRunning(); }));
     EXPECT_EQ(node(3).PersistentData->State, NodeState::Unlocked);
@@ -546,10 +546,10 @@ TEST_P(OpeningTalkTest, ComesEvenAfterASwitchToAnotherDifficulty) {
     user.SetCurrentBattleTier(BattleTier::Normal);
     Open<State::Map>();
     EXPECT_TRUE(RunUntil([this] {
-        const DialogueSystem& talks = *DialogueSystem::Instance();
-        if (talks.IsRunning() && talks.CurrentDialogue()->ID == "filing_hills") return true;
+        const DialogueSystem& dialogues = *DialogueSystem::Instance();
+        if (dialogues.IsRunning() && dialogues.CurrentDialogue()->ID == "filing_hills") return true;
         engine::Finger::Tap("StatementButton");
-        if (map().IsCalm() && !talks.IsRunning()) map().TravelToUnlockedNode();
+        if (map().IsCalm() && !dialogues.IsRunning()) map().TravelToUnlockedNode();
         return false;
     }));
 }
@@ -561,16 +561,16 @@ INSTANTIATE_TEST_SUITE_P(LastBattle, OpeningTalkTest, testing::Values(14, 15));
 class KilledInAChestTest : public MapTest, public testing::WithParamInterface<std::pair<int, std::string>> {};
 
 TEST_P(KilledInAChestTest, TheConversationAfterTheBossComesAtTheNextStart) {
-    const auto& [boss, talk] = GetParam();
+    const auto& [boss, dialogue] = GetParam();
     HasComeTo(boss + 1);
     player.user->faction = 1126841000u;
     engine::Preferences::SetInt("LastNodeOpened", boss);
     engine::Preferences::SetInt("LastNodePassed", boss - 1);
     StartGame();
     Open<State::Map>();
-    EXPECT_TRUE(RunUntil([&talk] {
-        const DialogueSystem* talks = DialogueSystem::IsNull() ? nullptr : DialogueSystem::Instance();
-        return talks && talks->IsRunning() && talks->CurrentDialogue()->ID == talk;
+    EXPECT_TRUE(RunUntil([&dialogue] {
+        const DialogueSystem* dialogues = DialogueSystem::IsNull() ? nullptr : DialogueSystem::Instance();
+        return dialogues && dialogues->IsRunning() && dialogues->CurrentDialogue()->ID == dialogue;
     }));
     ASSERT_TRUE(RunUntil([&] {
         engine::Finger::Tap("StatementButton");
@@ -603,13 +603,13 @@ TEST_F(MapTest, TheConversationsOfTheStoryArePlayedInOrder) {
     std::string told;
     const auto listen = [&told, this] {
         for (int quiet = 0; quiet < 120; ++quiet) {
-            const DialogueSystem& talks = *DialogueSystem::Instance();
+            const DialogueSystem& dialogues = *DialogueSystem::Instance();
             const ChapterMap* land = map().LoadedChapter();
-            if (!land || talks.IsRunning() || land->IsNodePassRunning() || land->IsNodeUnlockRunning()) quiet = 0;
-            if (talks.IsRunning() && !told.ends_with(talks.CurrentDialogue()->ID)) {
-                told += " " + talks.CurrentDialogue()->ID;
+            if (!land || dialogues.IsRunning() || land->IsNodePassRunning() || land->IsNodeUnlockRunning()) quiet = 0;
+            if (dialogues.IsRunning() && !told.ends_with(dialogues.CurrentDialogue()->ID)) {
+                told += " " + dialogues.CurrentDialogue()->ID;
                 engine::Loop::RunFrames(60);
-                TakePicture("story_" + talks.CurrentDialogue()->ID);
+                TakePicture("story_" + dialogues.CurrentDialogue()->ID);
             }
             engine::Finger::Tap("StatementButton");
             if (StateManager::IsState<State::FullScreenPopup>()) Open<State::Map>();  // an announcement
@@ -783,7 +783,7 @@ TEST_F(MapTest, AfterTheLastNodeAnArrowAndASignpostLeadToTheNextChapter) {
     StartGame();
     Open<State::Map>();
     UserData& user = *DataLayer::Instance()->UserGameData;
-    const auto after_the_talk = [](const auto& holds) {
+    const auto after_the_dialogue = [](const auto& holds) {
         return RunUntil([&] {
             if (DialogueSystem::Instance()->IsRunning()) DialogueSystem::Instance()->BackButtonPressed();
             return holds();
@@ -794,11 +794,11 @@ TEST_F(MapTest, AfterTheLastNodeAnArrowAndASignpostLeadToTheNextChapter) {
         if (won) user.CurrentChapterIndex = 2;
         Open<State::Hub>();
         Open<State::Map>();
-        ASSERT_TRUE(after_the_talk([&] { return !chapter().IsNodePassRunning(); }));
+        ASSERT_TRUE(after_the_dialogue([&] { return !chapter().IsNodePassRunning(); }));
         const auto shows_arrow = [] {
             return CavernProgress::Instance()->NextChapter->GetObject()->Child("Button")->ActiveInHierarchy();
         };
-        if (won) EXPECT_TRUE(after_the_talk(shows_arrow));
+        if (won) EXPECT_TRUE(after_the_dialogue(shows_arrow));
         engine::Loop::RunFrames(100);
         TakePicture(won ? "arrow" : "no_arrow");
         EXPECT_EQ(shows_arrow(), won);
@@ -821,11 +821,11 @@ TEST_F(MapTest, AfterTheLastNodeAnArrowAndASignpostLeadToTheNextChapter) {
     TakePicture("signpost");
     Press("Confirm");
     ASSERT_TRUE(RunUntil([&] { return map().LoadedChapter() && chapter().ChapterData()->PID == 2; }));
-    EXPECT_TRUE(after_the_talk([&] { return map().CurrentNodeIndex == 15; }));
+    EXPECT_TRUE(after_the_dialogue([&] { return map().CurrentNodeIndex == 15; }));
     user.SetBattleProgressBit(15, BattleTier::Normal, true, MedalQuality::Gold);
     map().TravelToNode(15);
     engine::Loop::RunFrames(100);
-    EXPECT_TRUE(after_the_talk(
+    EXPECT_TRUE(after_the_dialogue(
         [] { return CavernProgress::Instance()->PreviousChapter->GetObject()->Child("Button")->ActiveInHierarchy(); }));
     TakePicture("arrow_back");
 }

@@ -19,11 +19,11 @@
 #include "engine/ui/finger.h"
 #include "frame/event_nec_popup.h"
 #include "game_test.h"
-#include "meta/errands/errand.h"
-#include "meta/errands/quest_objective_constants.h"
 #include "meta/events/challenge_event_system.h"
 #include "meta/events/guest_stage.h"
 #include "meta/events/seasonal_event_system.h"
+#include "meta/quests/quest.h"
+#include "meta/quests/quest_objective_constants.h"
 #include "navigation/state_root_component.h"
 #include "notify/ig_notification_system.h"
 #include "online/orvane_accounts.h"
@@ -201,8 +201,8 @@ TEST_F(GuestsTest, SummoningASeasonalGuestEndsItsEvent) {
     Begin(DateTime::From(2027, 2, 10, 12), 44, 0);
     const int before = DataLayer::Instance()->PlayerMonsters.Count();
     // Completes today's quests, without collecting their rewards.
-    for (const auto& errand : Errand::OfList(QuestGroupType::Daily))
-        if (const StatType* stat = QuestObjectiveConstants::StatMapping.Find(errand.Objective->QuestType))
+    for (const auto& quest : Quest::OfList(QuestGroupType::Daily))
+        if (const StatType* stat = QuestObjectiveConstants::StatMapping.Find(quest.Objective->QuestType))
             Stats::LogStat(OrvaneAccounts::UserID(), *stat, 200);
     const auto invitations = [] {
         return std::ranges::count_if(DataLayer::Instance()->PendingRewards.List(), [](const auto& waiting) {

@@ -11,8 +11,8 @@
 #include "game_test.h"
 #include "meta/calendars/login_calendar_nav_icon.h"
 #include "meta/calendars/login_calendar_system.h"
-#include "meta/errands/errand.h"
 #include "meta/events/seasonal_event_system.h"
+#include "meta/quests/quest.h"
 #include "notify/message_system.h"
 #include "notify/push_notification_popup.h"
 #include "notify/push_notification_system.h"
@@ -268,7 +268,7 @@ TEST_F(SheetsTest, LeapDayIsADayLikeAnyOther) {
         if (day > 1) Visit(evening);
         EXPECT_TRUE(Claim(Active()));
         EXPECT_EQ(Claimed(Active()), size_t(day));
-        const std::vector<Errand> quests = Errand::OfList(QuestGroupType::Daily);
+        const std::vector<Quest> quests = Quest::OfList(QuestGroupType::Daily);
         ASSERT_FALSE(quests.empty());
         EXPECT_EQ(*quests.front().Record->Expiry, evening.Date().AddDays(1).TotalSeconds());
         const auto* guest = SeasonalEventSystem::Instance()->ActiveSeasonalEventData;

@@ -21,7 +21,7 @@
 #include "monsters/collection/monster_collection_view.h"
 #include "monsters/tokens/token.h"
 #include "teams/team_tabs.h"
-#include "ui/creature_tile.h"
+#include "ui/monster_tile.h"
 #include "ui/popups/tool_tip_manager.h"
 
 using namespace game;
@@ -41,7 +41,7 @@ protected:
     static std::string Tile(int place) {  // by its index in the list
         return "Monster" + std::to_string(*Screen().FilteredList.at(size_t(place))->MUID) + "Button";
     }
-    static int Creature(int place) { return Screen().FilteredList.at(size_t(place))->MUID; }
+    static int Monster(int place) { return Screen().FilteredList.at(size_t(place))->MUID; }
     // Drags one object onto another with the finger.
     static void Carry(const std::string& from, const std::string& to, int frames = 12) {
         const auto middle = [](const std::string& name) {
@@ -53,7 +53,7 @@ protected:
 };
 
 TEST_F(CollectionTest, UseButtonPutsACreatureIntoTheTeam) {
-    const int strongest = Creature(0), second = Creature(1), third = Creature(2);
+    const int strongest = Monster(0), second = Monster(1), third = Monster(2);
     Press(Tile(0));
     TakePicture("choices");
     Press("Use");
@@ -115,14 +115,14 @@ TEST_F(CollectionTest, ATabSaysThatItsFullTeamFightsNext) {
         return tips.IsShowing ? tips.CurrentToolTip->GetObject()->GetInChildren<engine::Text>()->Content() : "";
     };
     TeamData& teams = UtilityMethods::User()->UserTeamData;
-    for (int slot = 0; slot < 3; ++slot) teams.AddTeamMember(Creature(slot), 1, slot, false);
+    for (int slot = 0; slot < 3; ++slot) teams.AddTeamMember(Monster(slot), 1, slot, false);
     EXPECT_EQ(says(0), "") << "this is the current team";
     EXPECT_EQ(says(1), "B fights next.");
     EXPECT_EQ(says(2), "") << "this team is empty";
 }
 
 TEST_F(CollectionTest, TeamsChangedByDraggingAreSaved) {
-    const int strongest = Creature(0), second = Creature(1);
+    const int strongest = Monster(0), second = Monster(1);
     Carry(Tile(0), "TeamPanelButton2");
     engine::Loop::RunFrames(9);
     TakePicture("carried");
@@ -186,7 +186,7 @@ TEST_F(CollectionTest, SixHundredCreaturesAreFilteredAndSorted) {
     engine::Loop::RunFrames(3);
     const Object* last = Object::Find(Tile(int(shown().size()) - 1));
     ASSERT_TRUE(last);
-    const auto stars = last->GetInChildren<CreatureTile>()->GetObject()->Child("Stars")->Children();
+    const auto stars = last->GetInChildren<MonsterTile>()->GetObject()->Child("Stars")->Children();
     EXPECT_EQ(std::ranges::count_if(stars, &Object::ActiveSelf), 1 + int(*shown().back()->Rarity))
         << "one star for a common creature, five for a mythical one";
     TakePicture("end_of_list");
@@ -204,7 +204,7 @@ TEST_F(CollectionTest, SixHundredCreaturesAreFilteredAndSorted) {
 
 TEST_F(CollectionTest, ArenaTeamsAreSeparateAndTheFilterForDonationsLeavesOutAllTeams) {
     const TeamData& arena = DataLayer::Instance()->PvPData->PvPTeamData;
-    const int strongest = Creature(0);
+    const int strongest = Monster(0);
     Carry(Tile(0), "TeamPanelButton2");
     engine::Loop::RunFrames(30);
 
@@ -212,8 +212,8 @@ TEST_F(CollectionTest, ArenaTeamsAreSeparateAndTheFilterForDonationsLeavesOutAll
     engine::Loop::RunFrames(60);
     TakePicture("arena_team");
     int next = 1;  // the first creature that fights in no other round
-    while (arena.MonsterInAnyTeam(Creature(next))) ++next;
-    const int second = Creature(next);
+    while (arena.MonsterInAnyTeam(Monster(next))) ++next;
+    const int second = Monster(next);
     Carry(Tile(next), "TeamPanelButton1");
     engine::Loop::RunFrames(30);
     EXPECT_EQ(arena.GetTeamMember(0, 0), second);
@@ -226,7 +226,7 @@ TEST_F(CollectionTest, ArenaTeamsAreSeparateAndTheFilterForDonationsLeavesOutAll
         EXPECT_TRUE(*monster->MUID != strongest && *monster->MUID != second && *monster->MUID != 0);
     TakePicture("donations");
     Open<State::MonsterCollection>();
-    EXPECT_EQ(Creature(0), strongest);
+    EXPECT_EQ(Monster(0), strongest);
 }
 
 // In a league with one round, the other two teams are hidden, and their members are free.
@@ -234,10 +234,10 @@ TEST_F(CollectionTest, MembersOfHiddenArenaTeamsCanJoinTheVisibleOne) {
     UserPvPData& arena = *DataLayer::Instance()->PvPData;
     arena.CurrentLeaugePID = UtilityMethods::GetLeagueAt(0)->PID;
     arena.PvPTeamData.ResetTeamData(0);
-    arena.PvPTeamData.AddTeamMember(Creature(0), 1, 0, false);
+    arena.PvPTeamData.AddTeamMember(Monster(0), 1, 0, false);
     Open<State::TeamBuildingPvP>();
     engine::Loop::RunFrames(60);
-    const int strongest = Creature(0);
+    const int strongest = Monster(0);
     Press(Tile(0));
     Press("Use");
     EXPECT_EQ(arena.PvPTeamData.GetTeamMember(0, 0), strongest);
@@ -282,7 +282,7 @@ TEST_F(CollectionTest, ATapBesideTheTeamClosesTheCreatureMenuButKeepsAPickedUpCr
 }
 
 TEST_F(CollectionTest, LocksAreSaved) {
-    const int locked = Creature(2), unsure = Creature(3);
+    const int locked = Monster(2), unsure = Monster(3);
     const auto lock = [](int place, int times) {
         Press(Tile(place));
         Press("Info");
@@ -305,7 +305,7 @@ TEST_F(CollectionTest, LocksAreSaved) {
 
 // The info panel can also be opened from the team, while the creature's tile is in the list above.
 TEST_F(CollectionTest, ALockSetFromTheTeamShowsInTheList) {
-    const std::string tile = "Monster" + std::to_string(Creature(0));
+    const std::string tile = "Monster" + std::to_string(Monster(0));
     Press(Tile(0));
     Press("Use");
     engine::Loop::RunFrames(30);
@@ -318,7 +318,7 @@ TEST_F(CollectionTest, ALockSetFromTheTeamShowsInTheList) {
 }
 
 TEST_F(CollectionTest, ADoubleClickLocksOnce) {
-    const int creature = Creature(2);
+    const int monster = Monster(2);
     Press(Tile(2));
     Press("Info");
     engine::Loop::RunFrames(90);
@@ -328,7 +328,7 @@ TEST_F(CollectionTest, ADoubleClickLocksOnce) {
         engine::Loop::RunFrames(10);
     }
     engine::Input::double_tap_time = 0;
-    EXPECT_TRUE(*MonsterCollection::Instance()->GetMonsterInitData(creature)->IsLocked);
+    EXPECT_TRUE(*MonsterCollection::Instance()->GetMonsterInitData(monster)->IsLocked);
 }
 
 TEST_F(CollectionTest, TheCreatureMenuClosesWhenAnotherTeamIsChosen) {

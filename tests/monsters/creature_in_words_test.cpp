@@ -1,5 +1,5 @@
 // What a creature can do, in words, and its info panel, with the content that ships.
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/tables/monster_upgrade_data_table.h"
 #include "data/monsters/monster_collection.h"
 #include "data/monsters/monster_data.h"
@@ -33,21 +33,21 @@ TEST_F(GameTest, ASkillsSentenceSaysHowMuchAndForHowLong) {
 }
 
 TEST_F(GameTest, TheRegisterCountsSpeciesAndTheInfoPanelShowsTheSpecialsLevel) {
-    player.AddCreature(1, 25, MonsterGrade::B);
-    player.AddCreature(1, 2);
-    player.AddCreature(2, 2);
+    player.AddMonster(1, 25, MonsterGrade::B);
+    player.AddMonster(1, 2);
+    player.AddMonster(2, 2);
     StartGame();
     Open<State::MonsterCollection>();
     Press("Register");
     const size_t kinds = MonsterCollectionSystem::GetEncyclopediaList().size();
     EXPECT_EQ(TextOf("Known"), "2/" + std::to_string(kinds));
 
-    const auto creature = MonsterCollection::Instance()->GetMonsterData(0);
-    GlobalMonsterInfo::Panel()->Show(creature, MonsterInfoPanel::InfoState::MonsterCollection,
+    const auto monster = MonsterCollection::Instance()->GetMonsterData(0);
+    GlobalMonsterInfo::Panel()->Show(monster, MonsterInfoPanel::InfoState::MonsterCollection,
                                      InfoRuneSlot::SlotMode::OwnedMonster, false, nullptr);
     engine::Loop::RunFrames(30);
-    const int level = MonsterUpgradeDataTable::Instance()->GetSpecialAttackLevel(creature->Level, creature->Rarity);
-    ASSERT_NE(level, creature->Level);
+    const int level = MonsterUpgradeDataTable::Instance()->GetSpecialAttackLevel(monster->Level, monster->Rarity);
+    ASSERT_NE(level, monster->Level);
     EXPECT_TRUE(engine::Object::Find("Special")->Part<engine::Text>("Kind").Content().ends_with(std::to_string(level)));
 }
 
@@ -55,10 +55,10 @@ TEST_F(GameTest, TheInfoPanelOpensWithItsSkillsScrolledToTheTop) {
     player = TestPlayer::Experienced();
     StartGame();
     Open<State::MonsterCollection>();
-    const auto creatures = MonsterCollection::Instance()->GetMonstersList();
+    const auto monsters = MonsterCollection::Instance()->GetMonstersList();
     const auto whale = std::ranges::find_if(
-        creatures, [](const auto& creature) { return creature->BaseData->MonsterID == "merrowdeep"; });
-    ASSERT_NE(whale, creatures.end());
+        monsters, [](const auto& monster) { return monster->BaseData->MonsterID == "merrowdeep"; });
+    ASSERT_NE(whale, monsters.end());
     for (int time = 0; time < 2; ++time) {
         GlobalMonsterInfo::Panel()->Show(*whale, MonsterInfoPanel::InfoState::MonsterCollection,
                                          InfoRuneSlot::SlotMode::OwnedMonster, false, nullptr);

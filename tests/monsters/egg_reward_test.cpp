@@ -2,7 +2,7 @@
 #include "monsters/hatch/egg_reward.h"
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "data/records/monster_init_data.h"
 #include "engine/core/engine_test.h"
 #include "engine/scene/template.h"

@@ -4,8 +4,8 @@
 #include "combat/system/tag_team_combat_flow.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "combat/team/player_tag_team.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/localisation/localise.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/types/object_type.h"
@@ -54,12 +54,12 @@ protected:
         player.purse->SoftCurrency = 500;
         for (int battle = 0; battle <= 4; ++battle)
             player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Bronze);
-        player.AddCreature(kFox, 1, MonsterGrade::D_Plus);
-        player.AddCreature(kKettle, 2, MonsterGrade::C);
-        player.AddCreature(kFox);
+        player.AddMonster(kFox, 1, MonsterGrade::D_Plus);
+        player.AddMonster(kKettle, 2, MonsterGrade::C);
+        player.AddMonster(kFox);
         player.user->teams = "0,1,2|-1,-1,-1|-1,-1,-1";
         StartGame();
-        ASSERT_TRUE(RunUntil([] { return Creature(1) != nullptr; }));
+        ASSERT_TRUE(RunUntil([] { return Monster(1) != nullptr; }));
     }
     static void Give(ElementType element, int stones) {
         Purse().AddSubCurrency<ContentManaStoneData>(ContentManaStoneData::GetManaStonePID(element), stones);
@@ -67,12 +67,12 @@ protected:
     // Opens the screen with this creature, from the collection.
     static void OpenWith(int muid) {
         Open<State::MonsterCollection>();
-        Screen().SetTargetMonster(Creature(muid), true);
+        Screen().SetTargetMonster(Monster(muid), true);
         Open<State::Enhance>();
         ASSERT_TRUE(RunUntil([] { return Screen().ContentComponent->TargetMonsterObject; }));
     }
     static UserCurrencyData& Purse() { return *DataLayer::Instance()->UserCurrencyData; }
-    static std::shared_ptr<MonsterData> Creature(int muid) {
+    static std::shared_ptr<MonsterData> Monster(int muid) {
         return MonsterCollection::Instance()->GetMonsterData(muid);
     }
     static EnhanceSystem& Screen() { return *EnhanceSystem::Instance(); }
@@ -84,10 +84,10 @@ protected:
     // Replies in place of the server: grants the requested level, always for the same price.
     static FakeHandler<MLevelUp>& GrantLevels() {
         return ReplyWith<MLevelUp>([](const MLevelUp::CMsg& request) {
-            const auto grown = Creature(request.MonsterID)->InitData->Copy();
+            const auto grown = Monster(request.MonsterID)->InitData->Copy();
             grown->lvl = request.DesiredLevel;
             grown->IsLocked = false;
-            const unsigned stone = ContentManaStoneData::GetManaStonePID(Creature(request.MonsterID)->Element);
+            const unsigned stone = ContentManaStoneData::GetManaStonePID(Monster(request.MonsterID)->Element);
             const auto source = RewardSourceType::MonsterLevelUp;
             return MLevelUp::SMsg{
                 .NewInitData = engine::ToJson(*grown),
@@ -112,7 +112,7 @@ TEST_F(EnhanceTest, ALevelCostsStonesAndRaisesTheAttack) {
     TakePicture("growth");
 
     auto& server = GrantLevels();
-    const int attack = Creature(0)->Attack;
+    const int attack = Monster(0)->Attack;
     int grown = 0;
     Screen().LevelUpEnd.Add(&Screen(), [&] { ++grown; });
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
@@ -124,8 +124,8 @@ TEST_F(EnhanceTest, ALevelCostsStonesAndRaisesTheAttack) {
     ASSERT_EQ(grown, 1);
     ASSERT_EQ(server.Requests.size(), 1u);
     EXPECT_EQ(std::pair(server.Requests[0].CurrentLevel, server.Requests[0].DesiredLevel), std::pair(1, 2));
-    EXPECT_EQ(Creature(0)->Level, 2);
-    EXPECT_GT(Creature(0)->Attack, attack);
+    EXPECT_EQ(Monster(0)->Level, 2);
+    EXPECT_GT(Monster(0)->Attack, attack);
     EXPECT_EQ(TextOf("Held"), "3");
     EXPECT_FALSE(IsSeen("LevelUp"));  // three stones aren't enough for another level
     Press("Back");
@@ -141,7 +141,7 @@ TEST_F(EnhanceTest, ThreeQuickTapsGiveThreeLevels) {
         Press("LevelUp");
         engine::Loop::RunFrames(5);
     }
-    EXPECT_TRUE(RunUntil([] { return Creature(0)->Level == 4; }));
+    EXPECT_TRUE(RunUntil([] { return Monster(0)->Level == 4; }));
     engine::Loop::RunFrames(120);
     EXPECT_EQ(server.Requests.size(), 3u);
 }
@@ -158,7 +158,7 @@ TEST_F(EnhanceTest, LeavingDuringTheAnimationKeepsTheNewLevel) {
     Press("Back");
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::MonsterCollection>(); }));
     engine::Loop::RunFrames(60);
-    EXPECT_EQ(Creature(0)->Level, 2);
+    EXPECT_EQ(Monster(0)->Level, 2);
     EXPECT_EQ(grown, 1);
 }
 
@@ -181,11 +181,11 @@ TEST_F(EnhanceTest, TheScreenSaysWhatTheNextLevelNeeds) {
         Purse().SubData = {};
         Give(ElementType::Fire, test.stones);
         Give(ElementType::All, test.wild_stones);
-        const auto record = Creature(0)->InitData->Copy();
+        const auto record = Monster(0)->InitData->Copy();
         record->lvl = test.level;
         record->grd = int(test.grade);
         MonsterCollection::Instance()->ReplaceMonsterData(record);
-        Screen().SetTargetMonster(Creature(0), true);
+        Screen().SetTargetMonster(Monster(0), true);
         Screen().Refresh();
         engine::Loop::RunFrames(30);
         TakePicture(std::string("needs_") + test.name);
@@ -204,11 +204,11 @@ TEST_F(EnhanceTest, MissingStonesLeadToABattleOrToTheMarket) {
     Screen().EnhancePressed();
     engine::Loop::RunFrames(30);
     EXPECT_TRUE(server.Requests.empty()) << "there are no stones for a level";
-    const auto record = Creature(0)->InitData->Copy();
+    const auto record = Monster(0)->InitData->Copy();
     record->lvl = 10;
     MonsterCollection::Instance()->ReplaceMonsterData(record);
     Give(ElementType::Fire, 50);
-    Screen().SetTargetMonster(Creature(0), true);
+    Screen().SetTargetMonster(Monster(0), true);
     Screen().Refresh();
     engine::Loop::RunFrames(30);
     Press("MoreStones");
@@ -239,21 +239,21 @@ TEST_F(EnhanceTest, TapsAfterTheLastPossibleLevelDontLeaveTheScreen) {
     Press("Back");
     EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Enhance>(); }))
         << "the player returns to the creature that needs the stones";
-    EXPECT_EQ(Screen().TargetMonster->MUID, Creature(0)->MUID);
+    EXPECT_EQ(Screen().TargetMonster->MUID, Monster(0)->MUID);
 }
 
 TEST_F(EnhanceTest, AtTheHighestLevelTheButtonForLevelsIsHidden) {
     Give(ElementType::Fire, 5000);
     Give(ElementType::All, 500);
     Purse().SoftCurrency = 100'000;
-    const auto record = Creature(0)->InitData->Copy();
+    const auto record = Monster(0)->InitData->Copy();
     record->lvl = 39;
     record->grd = int(MonsterGrade::A);
     MonsterCollection::Instance()->ReplaceMonsterData(record);
     GrantLevels();
     OpenWith(0);
     Press("LevelUp");
-    ASSERT_TRUE(RunUntil([] { return Creature(0)->IsAtMaxLevel(); }));
+    ASSERT_TRUE(RunUntil([] { return Monster(0)->IsAtMaxLevel(); }));
     engine::Loop::RunFrames(90);
     TakePicture("grown_up");
     EXPECT_FALSE(IsSeen("LevelUp"));
@@ -277,7 +277,7 @@ TEST_F(EnhanceTest, NoRequestIsSentWithoutEnoughCoins) {
 
 TEST_F(EnhanceTest, ANewLeaderCountsAtOnceButOnlyALastingLockIsSent) {
     Give(ElementType::Fire, 50);
-    Give(Creature(1)->Element, 50);
+    Give(Monster(1)->Element, 50);
     auto& locks = *Object::Create("Locks", *engine::Scene::Boot())->Add<Locks>();
     const auto team = [] { return UtilityMethods::User()->UserTeamData.GetCurrentTeamData()->Members; };
     OpenWith(0);
@@ -285,7 +285,7 @@ TEST_F(EnhanceTest, ANewLeaderCountsAtOnceButOnlyALastingLockIsSent) {
     EXPECT_FALSE(IsSeen("Lead"));
     Press("Next");
     ASSERT_TRUE(RunUntil([] { return Screen().ContentComponent->TargetMonsterObject; }));
-    EXPECT_EQ(Screen().TargetMonster, Creature(1));
+    EXPECT_EQ(Screen().TargetMonster, Monster(1));
     TakePicture("rare_one");
     Press("Keep");
     Press("Keep");
@@ -302,7 +302,7 @@ TEST_F(EnhanceTest, ANewLeaderCountsAtOnceButOnlyALastingLockIsSent) {
     OpenWith(1);
     Press("Keep");
     Press("LevelUp");
-    ASSERT_TRUE(RunUntil([] { return Creature(1)->Level == 3; }));
+    ASSERT_TRUE(RunUntil([] { return Monster(1)->Level == 3; }));
     engine::Loop::RunFrames(30);
     Press("Back");
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::MonsterCollection>(); }));
@@ -312,12 +312,12 @@ TEST_F(EnhanceTest, ANewLeaderCountsAtOnceButOnlyALastingLockIsSent) {
     // Opened from the map, as by a tutorial, the screen shows the player's first creature, not the one shown last.
     Open<State::Map>();
     Open<State::Enhance>();
-    EXPECT_EQ(Screen().TargetMonster, Creature(0));
+    EXPECT_EQ(Screen().TargetMonster, Monster(0));
 }
 
 // The info panel opens on top of this screen, and has a lock button, too. Each change must be sent exactly once.
 TEST_F(EnhanceTest, ALockSetInTheInfoPanelIsKept) {
-    Give(Creature(1)->Element, 50);
+    Give(Monster(1)->Element, 50);
     GrantLevels();
     auto& locks = *Object::Create("Locks", *engine::Scene::Boot())->Add<Locks>();
     OpenWith(1);
@@ -332,8 +332,8 @@ TEST_F(EnhanceTest, ALockSetInTheInfoPanelIsKept) {
     EXPECT_TRUE(locks.Requests[0].LockedState);
 
     Press("LevelUp");
-    ASSERT_TRUE(RunUntil([] { return Creature(1)->Level == 3; }));
-    EXPECT_TRUE(Creature(1)->InitData->IsLocked);
+    ASSERT_TRUE(RunUntil([] { return Monster(1)->Level == 3; }));
+    EXPECT_TRUE(Monster(1)->InitData->IsLocked);
     engine::Loop::RunFrames(60);
     Press("Keep");
     Press("Back");
@@ -369,13 +369,13 @@ TEST_F(EnhanceTest, TheScreenClosesAtTheLevelThatADraftWants) {
     EXPECT_TRUE(StateManager::IsState<State::Enhance>());
     Press("LevelUp");
     EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::MonsterCollection>(); }));
-    EXPECT_EQ(Creature(0)->Level, 3);
+    EXPECT_EQ(Monster(0)->Level, 3);
 }
 
 TEST_F(EnhanceTest, TheNameOfANewTargetIsShownAtOnce) {
     OpenWith(0);
-    Screen().SetTargetMonster(Creature(1), true);
-    EXPECT_EQ(Screen().ContentComponent->MonsterName->Content(), Creature(1)->BaseData->InterfaceName);
+    Screen().SetTargetMonster(Monster(1), true);
+    EXPECT_EQ(Screen().ContentComponent->MonsterName->Content(), Monster(1)->BaseData->InterfaceName);
 }
 
 TEST_F(EnhanceTest, HoldingAButtonShowsTheLookOfTheBestGrade) {
@@ -403,7 +403,7 @@ TEST_F(EnhanceTest, HoldingAButtonShowsTheLookOfTheBestGrade) {
 }
 
 TEST_F(EnhanceTest, EachIconOfACreatureHasAToolTip) {
-    const auto record = Creature(1)->InitData->Copy();
+    const auto record = Monster(1)->InitData->Copy();
     record->lvl = 10;  // the next level makes the special stronger, so the screen shows it, too
     MonsterCollection::Instance()->ReplaceMonsterData(record);
     OpenWith(1);
@@ -440,7 +440,7 @@ TEST_F(EnhanceTest, SeveralLevelsAtOnceCostAsMuchAsOneByOne) {
     ASSERT_TRUE(RunUntil([&] { return given.IsDone(); }));
     Give(ElementType::Fire, 100);
     OpenWith(0);
-    const auto price = UtilityMethods::GetLevelUpPrice(*Creature(0)->InitData, 4);
+    const auto price = UtilityMethods::GetLevelUpPrice(*Monster(0)->InitData, 4);
     const int coins = Purse().SoftCurrency;
     EXPECT_FALSE(IsSeen("Less"));
     for (int i = 0; i < 2; ++i) Screen().ProjectLevelIncrementButtonPressed();
@@ -449,12 +449,12 @@ TEST_F(EnhanceTest, SeveralLevelsAtOnceCostAsMuchAsOneByOne) {
     StashClaimed.Raise();  // the player has taken something from a letter
     EXPECT_EQ(Screen().CurrentProjectedLevel, 4);
     Press("LevelUp");
-    ASSERT_TRUE(RunUntil([] { return Creature(0)->Level == 4; }));
+    ASSERT_TRUE(RunUntil([] { return Monster(0)->Level == 4; }));
     engine::Loop::RunFrames(60);
     EXPECT_EQ(Purse().SoftCurrency, coins - price.Coins);
-    EXPECT_EQ(Creature(0)->Level, 4);
+    EXPECT_EQ(Monster(0)->Level, 4);
     for (int i = 0; i < 20; ++i) Screen().ProjectLevelIncrementButtonPressed();  // must stop before the coins run out
-    const auto most = UtilityMethods::GetLevelUpPrice(*Creature(0)->InitData, Screen().CurrentProjectedLevel);
+    const auto most = UtilityMethods::GetLevelUpPrice(*Monster(0)->InitData, Screen().CurrentProjectedLevel);
     EXPECT_LE(most.Coins, Purse().SoftCurrency);
 }
 
@@ -481,17 +481,17 @@ TEST_F(EnhanceTest, HoldingThePlusButtonKeepsRaisingTheLevel) {
     const int most = Screen().CurrentProjectedLevel;
     EXPECT_GT(most, seen);
     EXPECT_FALSE(Screen().ContentComponent->ProjectedLevelUp->ActiveSelf());
-    EXPECT_LE(UtilityMethods::GetLevelUpPrice(*Creature(0)->InitData, most).Coins, Purse().SoftCurrency);
+    EXPECT_LE(UtilityMethods::GetLevelUpPrice(*Monster(0)->InitData, most).Coins, Purse().SoftCurrency);
     hold("Less", 600);
     EXPECT_EQ(Screen().CurrentProjectedLevel, 2);
-    EXPECT_EQ(Creature(0)->Level, 1) << "choosing a level doesn't buy it";
+    EXPECT_EQ(Monster(0)->Level, 1) << "choosing a level doesn't buy it";
 }
 
 class LevelsTest : public GameTest {};
 
 TEST_F(LevelsTest, AfterADefeatThePlayerCanRaiseCreaturesAndThenReturnsToTheMap) {
     player = TestPlayer::Experienced();
-    player.AddCreature(2, 6);
+    player.AddMonster(2, 6);
     player.user->UserTeamData.Teams = {{{0, 1}}};
     StartGame();
     EnterBattle();
@@ -523,11 +523,11 @@ TEST_F(LevelsTest, AfterADefeatThePlayerCanRaiseCreaturesAndThenReturnsToTheMap)
 // With the server that ships.
 TEST_F(LevelsTest, ALevelIsGrantedByTheServer) {
     player = TestPlayer::Experienced();
-    player.AddCreature(3);  // a common creature of level 1: the player has enough stones for it
+    player.AddMonster(3);  // a common creature of level 1: the player has enough stones for it
     StartGame();
-    const auto& creatures = *MonsterCollection::Instance();
-    ASSERT_TRUE(RunUntil([&] { return creatures.Loaded(); }));
-    const auto all = creatures.GetMonstersList();
+    const auto& monsters = *MonsterCollection::Instance();
+    ASSERT_TRUE(RunUntil([&] { return monsters.Loaded(); }));
+    const auto all = monsters.GetMonstersList();
     const auto target = std::ranges::find_if(all, &MonsterData::CanLevelUp);
     ASSERT_NE(target, all.end());
     const int muid = (*target)->MUID, level = (*target)->Level;
@@ -535,6 +535,6 @@ TEST_F(LevelsTest, ALevelIsGrantedByTheServer) {
     EnhanceSystem::Instance()->SetTargetMonster(*target, true);
     Open<State::Enhance>();
     Press("LevelUp");
-    EXPECT_TRUE(RunUntil([&] { return creatures.GetMonsterData(muid)->Level == level + 1; }));
+    EXPECT_TRUE(RunUntil([&] { return monsters.GetMonsterData(muid)->Level == level + 1; }));
     EXPECT_LT(DataLayer::Instance()->UserCurrencyData->SoftCurrency, coins);
 }

@@ -9,7 +9,7 @@ namespace {
 constexpr unsigned kUnknownSpecies = 200;  // no species has this PID
 
 TEST_F(GameTest, ATeamFightsWithoutCreaturesOfARemovedSpecies) {
-    for (const unsigned species : {kUnknownSpecies, 0u, 1u}) player.AddCreature(species, 5);
+    for (const unsigned species : {kUnknownSpecies, 0u, 1u}) player.AddMonster(species, 5);
     player.user->UserTeamData.Teams = {{{0, 1, 2}}};
     AddCount(player.purse->MonsterTokens, kUnknownSpecies, 30);
     StartGame();
@@ -25,7 +25,7 @@ TEST_F(GameTest, ATeamFightsWithoutCreaturesOfARemovedSpecies) {
 
 TEST_F(GameTest, ATeamOfOnlyRemovedSpeciesCantFight) {
     for (const unsigned species : {kUnknownSpecies, kUnknownSpecies, kUnknownSpecies, 0u})
-        player.AddCreature(species, 5);
+        player.AddMonster(species, 5);
     player.user->UserTeamData.Teams = {{{0, 1, 2}}};
     StartGame();
     EXPECT_FALSE(HasFighters(*DataLayer::Instance()->UserGameData)) << "the player must choose other creatures";

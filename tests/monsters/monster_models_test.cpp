@@ -4,7 +4,7 @@
 #include "bodies/figure.h"
 #include "combat/hud/combat_visual_fx_system.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/tables/monster_upgrade_data_table.h"
 #include "data/monsters/monster_factory.h"
 #include "data/rules/reward_strings.h"
@@ -39,10 +39,10 @@ protected:
         stored->mid = 5;
         return MonsterFactory::Instance()->GenerateMonsterData(stored);
     }
-    Object* Stand(std::shared_ptr<MonsterData> creature, engine::Vec2 at) {
+    Object* Stand(std::shared_ptr<MonsterData> monster, engine::Vec2 at) {
         Object* place = Object::Create("Place", stage);
         place->Add<engine::RectTransform>()->SetAnchoredPosition(at);
-        const auto model = factory->LoadMonsterModelForCombatAsync(creature, place);
+        const auto model = factory->LoadMonsterModelForCombatAsync(monster, place);
         EXPECT_TRUE(RunUntil([&] { return model.IsDone(); }));
         return model.Result().Get();
     }
@@ -55,24 +55,24 @@ protected:
 TEST_F(MonsterModelsTest, EveryCreatureHasAModelAndPictures) {
     int count = 0;
     for (const auto& species : ContentLayer::GetTable<ContentMonsterData>()->GetBaseDataList()) {
-        const auto creature = Make(species->PID);
-        creature->InitData->IsShiny = count % 7 == 3;
-        Object* model = Stand(creature, {float(count % 6) * 170 - 425, 620 - float(count / 6) * 230});
+        const auto monster = Make(species->PID);
+        monster->InitData->IsShiny = count % 7 == 3;
+        Object* model = Stand(monster, {float(count % 6) * 170 - 425, 620 - float(count / 6) * 230});
         ASSERT_TRUE(model);
         model->SetLocalScale({0.45f, 0.45f, 1});
         const auto* body = model->GetInChildren<bodies::Figure>();
         EXPECT_TRUE(body && !body->Creature().empty()) << species->InterfaceName;
         bodies::Body painted;
-        bodies::FindCreature(creature->BaseData->MonsterID)(painted);
+        bodies::FindCreature(monster->BaseData->MonsterID)(painted);
         const engine::Rect eyes = painted.Parts().at(size_t(painted.Find("Eyes"))).area;
         EXPECT_GT(eyes.width, 1.6f * eyes.height) << "the eyes of " << species->InterfaceName << " overlap";
         EXPECT_TRUE(model->GetInChildren<engine::Skeleton>()->Has("att_special"));
-        EXPECT_EQ(model->GetInChildren<engine::Particles>() != nullptr, *creature->InitData->IsShiny);
+        EXPECT_EQ(model->GetInChildren<engine::Particles>() != nullptr, *monster->InitData->IsShiny);
         for (const engine::Sprite& picture :
-             {creature->Thumbnail(), creature->ElementIcon(), creature->ClassIcon(), creature->MonsterCategoryIcon(),
-              creature->GradeIcon(), creature->CollectionRarityIcon(), factory->GetMonsterCardBG(*creature),
-              factory->GetMonsterCollectionRarityFrame(*creature),
-              factory->GetMonsterCollectionItemRarityFrame(*creature)})
+             {monster->Thumbnail(), monster->ElementIcon(), monster->ClassIcon(), monster->MonsterCategoryIcon(),
+              monster->GradeIcon(), monster->CollectionRarityIcon(), factory->GetMonsterCardBG(*monster),
+              factory->GetMonsterCollectionRarityFrame(*monster),
+              factory->GetMonsterCollectionItemRarityFrame(*monster)})
             EXPECT_TRUE(picture) << species->InterfaceName;
         ++count;
     }
@@ -118,17 +118,17 @@ TEST_F(MonsterModelsTest, EachAttackLandsAllItsBlows) {
 }
 
 TEST_F(MonsterModelsTest, ACardsBackgroundShowsTheBestTraitOfTheCreature) {
-    const auto creature = Make(0, MonsterGrade::C);
-    const auto background = [&] { return factory->GetMonsterCardBG(*creature); };
+    const auto monster = Make(0, MonsterGrade::C);
+    const auto background = [&] { return factory->GetMonsterCardBG(*monster); };
     EXPECT_EQ(background(), factory->GetAtlasSprite("grade_bg_c"));
-    creature->InitData->BoostHealth = 0.05f;
+    monster->InitData->BoostHealth = 0.05f;
     EXPECT_EQ(background(), factory->GetAtlasSprite("collection_boosted_bg"));
-    creature->InitData->BackgroundOverride = "no_such_picture";
+    monster->InitData->BackgroundOverride = "no_such_picture";
     EXPECT_EQ(background(), factory->GetAtlasSprite("collection_boosted_bg"));
-    creature->InitData->BackgroundOverride = "background_fire";
+    monster->InitData->BackgroundOverride = "background_fire";
     EXPECT_EQ(background(), factory->GetAtlasSprite("background_fire"));
-    creature->InitData->IsShiny = true;
-    creature->Rarity = ContentRarity::Mythical;
+    monster->InitData->IsShiny = true;
+    monster->Rarity = ContentRarity::Mythical;
     EXPECT_EQ(background(), factory->GetAtlasSprite("collection_frame_item_plus_m"));
 
     EXPECT_FALSE(factory->GetGradeFrame(MonsterGrade::MAX, false));
@@ -156,17 +156,17 @@ TEST_F(MonsterModelsTest, ArrowsOnIconsShowWhetherAnEffectHelps) {
 }
 
 TEST_F(MonsterModelsTest, AScreenShowsOneModelAtATime) {
-    const auto creature = Make(0);
+    const auto monster = Make(0);
     Object::Create("Old", stage);
     const auto loading = factory->LoadMonsterModelForUIMonsterDataAsync(
-        creature, stage, {.scaleFactor = 700, .dynamicScale = true, .layer = 5, .sortingLayer = "Layer2"});
+        monster, stage, {.scaleFactor = 700, .dynamicScale = true, .layer = 5, .sortingLayer = "Layer2"});
     ASSERT_TRUE(RunUntil([&] { return loading.IsDone(); }));
     engine::Loop::RunFrames(2);
     const engine::Ref<Object> model = loading.Result();
     ASSERT_EQ(stage->Children(), std::vector<Object*>{model.Get()});
     EXPECT_NEAR(model->LocalScale().x * 372, -700, 1);  // mirrored; the model's larger side is 372
     EXPECT_EQ(model->Child("Body")->Layer(), 5);
-    EXPECT_EQ(factory->GetKeyForMonster(model.Get()), creature->BaseData->PrefabResourcePath);
+    EXPECT_EQ(factory->GetKeyForMonster(model.Get()), monster->BaseData->PrefabResourcePath);
     engine::Loop::RunFrames(30);
     TakePicture("creature_on_screen");
     factory->UnloadMonsterModel(model.Get(), true);
@@ -174,7 +174,7 @@ TEST_F(MonsterModelsTest, AScreenShowsOneModelAtATime) {
     EXPECT_FALSE(model);
 
     // A model that has loaded after its parent was destroyed is discarded.
-    const auto late = factory->LoadMonsterModelForUIMonsterDataAsync(creature, stage, {});
+    const auto late = factory->LoadMonsterModelForUIMonsterDataAsync(monster, stage, {});
     stage->Destroy();
     ASSERT_TRUE(RunUntil([&] { return late.IsDone(); }));
     EXPECT_FALSE(late.Result());

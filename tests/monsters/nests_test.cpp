@@ -3,9 +3,9 @@
 
 #include "bodies/figure.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/gachas.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/localisation/localisation_manager.h"
@@ -29,14 +29,14 @@
 #include "engine/ui/finger.h"
 #include "engine/ui/input.h"
 #include "game_test.h"
+#include "monsters/crafting/crafting_content.h"
+#include "monsters/crafting/crafting_system.h"
 #include "monsters/hatch/egg_hatch.h"
 #include "monsters/hatch_system.h"
-#include "monsters/nests/egg_popups.h"
-#include "monsters/nests/incubator.h"
-#include "monsters/nests/incubator_content.h"
+#include "monsters/incubation/egg_popups.h"
+#include "monsters/incubation/incubator.h"
+#include "monsters/incubation/incubator_content.h"
 #include "monsters/progression/incubator_system.h"
-#include "monsters/smithy/crafting_content.h"
-#include "monsters/smithy/crafting_system.h"
 #include "notify/ig_notification_system.h"
 #include "online/clock/timer_manager.h"
 #include "online/orvane_accounts.h"
@@ -61,7 +61,7 @@ protected:
     }
     static UserCurrencyData& Purse() { return *DataLayer::Instance()->UserCurrencyData; }
     static int Eggs() { return Purse().GetCurrency(Kind::Egg, kSpeckled); }
-    static Incubator& Nest(size_t place) { return *IncubatorSystem::Instance()->Content->Incubators[place]; }
+    static Incubator& IncubatorAt(size_t place) { return *IncubatorSystem::Instance()->Content->Incubators[place]; }
     static void Wait(double seconds) {
         const double until = engine::Clock::RealNow() + seconds;
         while (engine::Clock::RealNow() < until) engine::Loop::Step();
@@ -69,12 +69,12 @@ protected:
     static bool IsReady() {
         return IGNotificationSystem::Instance()->IsNotificationActive(IGNType::IncubationFinished);
     }
-    static void PutAnEggIntoANest() {
+    static void PutAnEggIntoAnIncubator() {
         Press("EggButton-572465059");
         Wait(0.6);
         TakePicture("nests_options");
         Press("Into");
-        ASSERT_TRUE(RunUntil([] { return Nest(0).State == IncubatorState::Incubating; }));
+        ASSERT_TRUE(RunUntil([] { return IncubatorAt(0).State == IncubatorState::Incubating; }));
     }
 };
 
@@ -83,12 +83,12 @@ protected:
 TEST_F(NestsScreenTest, AnEggIsPutIntoANestAndHatches) {
     StartGame();
     Open<State::Incubation>();
-    const int eggs = Eggs(), creatures = DataLayer::Instance()->PlayerMonsters.Count();
-    EXPECT_EQ(Nest(0).State, IncubatorState::Unoccupied);
-    EXPECT_EQ(Nest(1).State, IncubatorState::Purchasable);
+    const int eggs = Eggs(), monsters = DataLayer::Instance()->PlayerMonsters.Count();
+    EXPECT_EQ(IncubatorAt(0).State, IncubatorState::Unoccupied);
+    EXPECT_EQ(IncubatorAt(1).State, IncubatorState::Purchasable);
     Wait(1);
     TakePicture("nests");
-    PutAnEggIntoANest();
+    PutAnEggIntoAnIncubator();
     EXPECT_EQ(Eggs(), eggs - 1);
     Wait(1);
     TakePicture("nests_waiting");
@@ -98,13 +98,13 @@ TEST_F(NestsScreenTest, AnEggIsPutIntoANestAndHatches) {
     Wait(301);
     EXPECT_TRUE(IsReady());
     Open<State::Incubation>();
-    ASSERT_EQ(Nest(0).State, IncubatorState::ReadyToHatch);
+    ASSERT_EQ(IncubatorAt(0).State, IncubatorState::ReadyToHatch);
     Wait(1);
     TakePicture("nests_ready");
     Press("Look");
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Hatch>(); }));
     EXPECT_EQ(HatchSystem::Instance()->PendingEggPID, kSpeckled);
-    EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.Count(), creatures + 1);
+    EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.Count(), monsters + 1);
     EggHatch& scene = *HatchSystem::Instance()->EggHatchRef;
     float white = 0;  // the creature is a shape of light at first
     ASSERT_TRUE(RunUntil([&] {
@@ -120,40 +120,40 @@ TEST_F(NestsScreenTest, AnEggIsPutIntoANestAndHatches) {
     scene.Exit();
     EXPECT_TRUE(
         RunUntil([] { return StateManager::IsState<State::Incubation>() && !StateManager::IsChangingState(); }));
-    EXPECT_EQ(Nest(0).State, IncubatorState::Unoccupied);
+    EXPECT_EQ(IncubatorAt(0).State, IncubatorState::Unoccupied);
 }
 
 TEST_F(NestsScreenTest, AnEggThatIsNoLongerInTheContentLeavesItsNestButIsKept) {
     constexpr unsigned kUnknownEgg = 7;
     StartGame();
     const auto incubate = [](PlayerRecords server) -> engine::Async<void> {
-        const auto nests = co_await server.LoadData<PlayerIncubatorData>();
-        nests->DataList.front()->EggPID = kUnknownEgg;
-        nests->DataList.front()->EndTime = TimerManager::GetTime() + 3600;
+        const auto incubators = co_await server.LoadData<PlayerIncubatorData>();
+        incubators->DataList.front()->EggPID = kUnknownEgg;
+        incubators->DataList.front()->EndTime = TimerManager::GetTime() + 3600;
         co_await server.PushData();
     };
     const auto done = incubate(PlayerRecords(OrvaneAccounts::UserID()));
     ASSERT_TRUE(RunUntil([&] { return done.IsDone(); }));
     Restart();
     Open<State::Incubation>();
-    EXPECT_EQ(Nest(0).State, IncubatorState::Unoccupied);
+    EXPECT_EQ(IncubatorAt(0).State, IncubatorState::Unoccupied);
     EXPECT_EQ(Purse().GetCurrency(Kind::Egg, kUnknownEgg), 1) << "the egg must be there if the content has it again";
     ExpectServerInSync();
-    PutAnEggIntoANest();
+    PutAnEggIntoAnIncubator();
 }
 
 TEST_F(NestsScreenTest, TheTutorialAboutEggsWaitsUntilThePlayerHasOne) {
     player.user->SetTutorialIncomplete(24);
     StartGame();
-    TutorialSystem& lessons = *TutorialSystem::Instance();
+    TutorialSystem& tutorials = *TutorialSystem::Instance();
     int started = 0;
-    lessons.TutorialStartedEvent.Add(&lessons, [&started](const std::string&) { ++started; });
+    tutorials.TutorialStartedEvent.Add(&tutorials, [&started](const std::string&) { ++started; });
     const auto eggs = Purse().SubData;
     Purse().SubData.Clear();
     const auto come_in = [&] {
         Open<State::Map>();
         Open<State::Incubation>();
-        ASSERT_TRUE(RunUntil([&] { return !lessons.TutorialRunning(); }));
+        ASSERT_TRUE(RunUntil([&] { return !tutorials.TutorialRunning(); }));
     };
     come_in();
     EXPECT_EQ(started, 0);
@@ -201,11 +201,11 @@ TEST_F(NestsScreenTest, OfSeveralNewCreaturesTheRarestIsShownFirst) {
 TEST_F(NestsScreenTest, ABoosterHalvesTheTimeOfAnEggInItsNest) {
     StartGame();
     Open<State::Incubation>();
-    PutAnEggIntoANest();
+    PutAnEggIntoAnIncubator();
     const unsigned booster = UtilityMethods::GetBoosterPID(BoosterType::HalfHatchingTime);
     Dispatcher::Send(MUserBoosterPurchase::CMsg{.UserID = OrvaneAccounts::UserID(), .BoosterPID = booster});
     const double asked = engine::Clock::RealNow();
-    ASSERT_TRUE(RunUntil([] { return Nest(0).Data->TimeRemaining() < 151; }));
+    ASSERT_TRUE(RunUntil([] { return IncubatorAt(0).Data->TimeRemaining() < 151; }));
     EXPECT_LT(engine::Clock::RealNow() - asked, 5) << "the booster has halved the time at once";
     const engine::Object& next = *engine::Object::Find("EggButton-572465059");
     EXPECT_EQ(next.Part<engine::Text>("Time").Content(), "2m 30s") << "eggs in the basket show the halved time, too";
@@ -220,9 +220,9 @@ TEST_F(NestsScreenTest, NestsAreBoughtAndEggsSold) {
     StartGame();
     Open<State::Incubation>();
     const int gems = Purse().HardCurrency, coins = Purse().SoftCurrency;
-    Nest(1).Buy();
+    IncubatorAt(1).Buy();
     Press("Confirm");
-    ASSERT_TRUE(RunUntil([] { return Nest(1).State == IncubatorState::Unoccupied; }));
+    ASSERT_TRUE(RunUntil([] { return IncubatorAt(1).State == IncubatorState::Unoccupied; }));
     EXPECT_EQ(Purse().HardCurrency, gems - 50);
 
     IncubatorSystem::Instance()->Content->GotoSellMode();
@@ -243,11 +243,11 @@ TEST_F(NestsScreenTest, NestsAreBoughtAndEggsSold) {
     EXPECT_EQ(Purse().SoftCurrency, coins + UtilityMethods::GetEggSellValue(kSpeckled));
 
     // A second tap on the pop-up, which is already closing, doesn't put another egg into the second nest.
-    PutAnEggIntoANest();
+    PutAnEggIntoAnIncubator();
     Press("Into");
     Wait(1);
     EXPECT_EQ(Eggs(), eggs - 2);
-    EXPECT_EQ(Nest(1).State, IncubatorState::Unoccupied);
+    EXPECT_EQ(IncubatorAt(1).State, IncubatorState::Unoccupied);
 }
 
 TEST_F(NestsScreenTest, AMessageSaysThatAnEggCantBeSold) {
@@ -302,15 +302,15 @@ TEST_F(NestsScreenTest, FurtherNestsAreOnTheNextPage) {
     StartGame();
     Open<State::Incubation>();
     for (size_t place = 1; place < 4; ++place) {
-        Nest(place).Buy();
+        IncubatorAt(place).Buy();
         Press("Confirm");
-        ASSERT_TRUE(RunUntil([&] { return Nest(place).State == IncubatorState::Unoccupied; }));
+        ASSERT_TRUE(RunUntil([&] { return IncubatorAt(place).State == IncubatorState::Unoccupied; }));
     }
     EXPECT_EQ(Purse().HardCurrency, 400 - 50 - 100 - 200) << "each nest costs more than the one before";
     IncubatorSystem::Instance()->NextPage();
-    ASSERT_TRUE(RunUntil([] { return Nest(0).State == IncubatorState::Purchasable; }));
-    EXPECT_EQ(Nest(1).State, IncubatorState::Purchasable);
-    EXPECT_EQ(Nest(2).State, IncubatorState::Locked) << "a player can have six nests at most";
+    ASSERT_TRUE(RunUntil([] { return IncubatorAt(0).State == IncubatorState::Purchasable; }));
+    EXPECT_EQ(IncubatorAt(1).State, IncubatorState::Purchasable);
+    EXPECT_EQ(IncubatorAt(2).State, IncubatorState::Locked) << "a player can have six nests at most";
     Wait(1);
     TakePicture("nests_next_page");
 }
@@ -318,7 +318,7 @@ TEST_F(NestsScreenTest, FurtherNestsAreOnTheNextPage) {
 TEST_F(NestsScreenTest, GemsHatchAnEggAtOnce) {
     StartGame();
     Open<State::Incubation>();
-    PutAnEggIntoANest();
+    PutAnEggIntoAnIncubator();
     const int gems = Purse().HardCurrency;
     Press("Knock");
     Wait(0.6);
@@ -339,18 +339,18 @@ TEST_F(NestsScreenTest, AnalyticsCountAnEggOnce) {
 TEST_F(NestsScreenTest, ThreeRunesBecomeAStrongerOne) {
     StartGame();
     Open<State::Crafting>();
-    const CraftingSystem& smithy = *CraftingSystem::Instance();
-    EXPECT_EQ(smithy.CurrentRarity, ContentRarity::Mythical)
+    const CraftingSystem& crafting = *CraftingSystem::Instance();
+    EXPECT_EQ(crafting.CurrentRarity, ContentRarity::Mythical)
         << "the smithy must suggest the strongest rune that can be crafted";
     Press("Rune1");  // has no effect: the weakest runes can't be crafted
-    EXPECT_EQ(smithy.CurrentRarity, ContentRarity::Mythical);
+    EXPECT_EQ(crafting.CurrentRarity, ContentRarity::Mythical);
     Press("Rune5");
-    EXPECT_EQ(smithy.CurrentRarity, ContentRarity::Mythical) << "the first tap accepts the suggestion";
+    EXPECT_EQ(crafting.CurrentRarity, ContentRarity::Mythical) << "the first tap accepts the suggestion";
     Press("Rune5");
-    EXPECT_EQ(smithy.CurrentRarity, ContentRarity::Invalid) << "the second tap deselects the rune";
+    EXPECT_EQ(crafting.CurrentRarity, ContentRarity::Invalid) << "the second tap deselects the rune";
     EXPECT_EQ(TextOf("Held"), "0");
     Press("Rune5");
-    const unsigned source = smithy.GetSourcePID(), wanted = smithy.GetDesiredPID();
+    const unsigned source = crafting.GetSourcePID(), wanted = crafting.GetDesiredPID();
     Wait(1);
     TakePicture("smithy");
     Press("Craft");
@@ -358,17 +358,17 @@ TEST_F(NestsScreenTest, ThreeRunesBecomeAStrongerOne) {
     EXPECT_EQ(Purse().GetCurrency(Kind::Rune, wanted), 4);
     Wait(0.6);
     TakePicture("smithy_made");
-    EXPECT_TRUE(smithy.ContentComponent->CraftButtonDisabled->GetObject()->ActiveSelf());
-    const int others = smithy.CraftRuneAvailabilityCount(smithy.CurrentType);
+    EXPECT_TRUE(crafting.ContentComponent->CraftButtonDisabled->GetObject()->ActiveSelf());
+    const int others = crafting.CraftRuneAvailabilityCount(crafting.CurrentType);
     for (int runes = 1; runes <= 3; ++runes) {
         Purse().AddSubCurrency<ContentRuneData>(source, 1);
-        EXPECT_EQ(smithy.CraftRuneAvailabilityCount(smithy.CurrentType), others + (runes == 3)) << runes;
+        EXPECT_EQ(crafting.CraftRuneAvailabilityCount(crafting.CurrentType), others + (runes == 3)) << runes;
     }
 
-    const auto& kinds = smithy.ContentComponent->RuneTabs;
-    const auto other = std::ranges::find_if(kinds, [&](const auto& tab) { return tab->Type != smithy.CurrentType; });
+    const auto& kinds = crafting.ContentComponent->RuneTabs;
+    const auto other = std::ranges::find_if(kinds, [&](const auto& tab) { return tab->Type != crafting.CurrentType; });
     (*other)->SetType();
-    EXPECT_EQ(smithy.CurrentRarity, ContentRarity::Mythical)
+    EXPECT_EQ(crafting.CurrentRarity, ContentRarity::Mythical)
         << "the smithy must suggest the strongest rune of the other kind";
 
     // When the player has taken a present, such as one from a letter, the same tab stays open, even if nothing can be
@@ -379,7 +379,7 @@ TEST_F(NestsScreenTest, ThreeRunesBecomeAStrongerOne) {
     (*other)->SetType();
     DataLayer::Instance()->PendingRewards.Add("present", std::make_shared<PendingRewardsData>());
     RemoveFromStash({"present"});
-    EXPECT_EQ(smithy.CurrentType, (*other)->Type);
+    EXPECT_EQ(crafting.CurrentType, (*other)->Type);
 }
 
 // One of three runes was given to a creature since the last visit.
@@ -446,16 +446,17 @@ protected:
 
     void AskAnything() {
         const std::string user = OrvaneAccounts::UserID();
-        const auto nest = [this] { return Pick(-1, 4); };
+        const auto incubator = [this] { return Pick(-1, 4); };
         const auto egg = [this] { return PickOf<ContentSubCurrencyData>(); };
         switch (Pick(0, 11)) {
             case 0:
             case 1:
-                return Dispatcher::Send(MBeginIncubation::CMsg{.UserID = user, .IncubatorID = nest(), .EggPID = egg()});
+                return Dispatcher::Send(
+                    MBeginIncubation::CMsg{.UserID = user, .IncubatorID = incubator(), .EggPID = egg()});
             case 2:
-                return Dispatcher::Send(MEndIncubation::CMsg{.UserID = user, .IncubatorID = nest()});
+                return Dispatcher::Send(MEndIncubation::CMsg{.UserID = user, .IncubatorID = incubator()});
             case 3:
-                return Dispatcher::Send(MSkipIncubation::CMsg{.UserID = user, .IncubatorID = nest()});
+                return Dispatcher::Send(MSkipIncubation::CMsg{.UserID = user, .IncubatorID = incubator()});
             case 4:
                 return Dispatcher::Send(
                     MInstantHatching::CMsg{.UserID = user, .EggPID = egg(), .TutorialSkip = Pick(0, 1) == 0});
@@ -517,11 +518,13 @@ private:
 };
 
 struct Wealth {
-    int gems, coins, eggs = 0, nests;
+    int gems, coins, eggs = 0, incubators;
     long runes = 0;  // counted in runes of the lowest strength
 
     explicit Wealth(const UserCurrencyData& purse)
-        : gems(purse.HardCurrency), coins(purse.SoftCurrency), nests(DataLayer::Instance()->PlayerIncubators.Count()) {
+        : gems(purse.HardCurrency),
+          coins(purse.SoftCurrency),
+          incubators(DataLayer::Instance()->PlayerIncubators.Count()) {
         for (const auto& [pid, item] : ContentLayer::GetTableContents<ContentSubCurrencyData>())
             if (item->SubCurrencyType == SubCurrencyType::Egg) eggs += purse.GetCurrency(Kind::Egg, pid);
         for (const auto& [pid, rune] : ContentLayer::GetTableContents<ContentRuneData>())
@@ -558,16 +561,16 @@ TEST_F(AnyRequestTest, AfterFiveHundredRequestsClientAndServerAgreeAndThePlayerI
     EXPECT_LE(after.coins, before.coins + worth);
     EXPECT_LE(after.eggs, before.eggs);
     EXPECT_LE(after.runes, before.runes);
-    EXPECT_EQ(after.nests, before.nests);
+    EXPECT_EQ(after.incubators, before.incubators);
 
     const PlayerRecords server(OrvaneAccounts::UserID());
     EXPECT_EQ(engine::ToJson(*records.UserCurrencyData), engine::ToJson(*Wait(server.LoadData<UserCurrencyData>())));
-    const auto nests = Wait(server.LoadData<PlayerIncubatorData>())->DataList;
-    ASSERT_EQ(int(nests.size()), records.PlayerIncubators.Count());
-    for (const auto& nest : nests)
-        EXPECT_EQ(engine::ToJson(*nest), engine::ToJson(*records.PlayerIncubators[nest->ID]));
-    const auto creatures = Wait(server.LoadData<MonsterInitData>())->DataList;
-    ASSERT_EQ(int(creatures.size()), records.PlayerMonsterInitData.Count());
-    for (const auto& creature : creatures)
-        EXPECT_EQ(engine::ToJson(*creature), engine::ToJson(*records.PlayerMonsterInitData[creature->mid]));
+    const auto incubators = Wait(server.LoadData<PlayerIncubatorData>())->DataList;
+    ASSERT_EQ(int(incubators.size()), records.PlayerIncubators.Count());
+    for (const auto& incubator : incubators)
+        EXPECT_EQ(engine::ToJson(*incubator), engine::ToJson(*records.PlayerIncubators[incubator->ID]));
+    const auto monsters = Wait(server.LoadData<MonsterInitData>())->DataList;
+    ASSERT_EQ(int(monsters.size()), records.PlayerMonsterInitData.Count());
+    for (const auto& monster : monsters)
+        EXPECT_EQ(engine::ToJson(*monster), engine::ToJson(*records.PlayerMonsterInitData[monster->mid]));
 }

@@ -13,7 +13,7 @@ class NextVisitTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
-        for (const unsigned kind : {0u, 3u, 4u, 3u}) player.AddCreature(kind, 3);
+        for (const unsigned kind : {0u, 3u, 4u, 3u}) player.AddMonster(kind, 3);
     }
     // Marks the story's battles before this one as won.
     void HasComeTo(int battle) {

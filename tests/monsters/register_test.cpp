@@ -1,7 +1,7 @@
 // The register of all species, with the content that ships.
 #include "bodies/figure.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/localisation/localise.h"
 #include "content/tables/combat_effects_data_table.h"
 #include "content/types/object_type.h"
@@ -91,8 +91,8 @@ TEST_F(GameTest, ASpeciesPageKeepsNothingOfTheCreatureShownBefore) {
         return page;
     };
     const auto before = read_page();
-    const auto creature = MonsterCollection::Instance()->GetMonstersList().back();
-    panel.Show(creature, MonsterInfoPanel::InfoState::MonsterCollection, InfoRuneSlot::SlotMode::OwnedMonster, false,
+    const auto monster = MonsterCollection::Instance()->GetMonstersList().back();
+    panel.Show(monster, MonsterInfoPanel::InfoState::MonsterCollection, InfoRuneSlot::SlotMode::OwnedMonster, false,
                nullptr);
     engine::Loop::RunFrames(60);
     panel.Hide();
@@ -105,11 +105,11 @@ TEST_F(GameTest, TheToolTipOfATokenDependsOnWhetherThePlayerOwnsTheSpecies) {
     StartGame();
     Open<State::MonsterCollection>();
     MonsterInfoPanel& panel = *GlobalMonsterInfo::Panel();
-    const auto creature = MonsterCollection::Instance()->GetMonstersList().back();
-    const std::string& name = creature->BaseData->InterfaceName;
+    const auto monster = MonsterCollection::Instance()->GetMonstersList().back();
+    const std::string& name = monster->BaseData->InterfaceName;
     const auto says = [&] {
-        panel.Show(creature, MonsterInfoPanel::InfoState::MonsterCollection, InfoRuneSlot::SlotMode::OwnedMonster,
-                   false, nullptr);
+        panel.Show(monster, MonsterInfoPanel::InfoState::MonsterCollection, InfoRuneSlot::SlotMode::OwnedMonster, false,
+                   nullptr);
         panel.OnTokenPressed();
         engine::Loop::RunFrames(60);
         panel.Hide();
@@ -118,7 +118,7 @@ TEST_F(GameTest, TheToolTipOfATokenDependsOnWhetherThePlayerOwnsTheSpecies) {
     EXPECT_EQ(says(), Localise("TOOLTIP_REWARD_MONSTERTOKEN_SPECIFIC", name));
     ToolTipManager::Instance()->CloseIfShowing();
     engine::Loop::RunFrames(60);
-    UtilityMethods::User()->encyclopediaOwned->ClearBit(int(creature->TID));
+    UtilityMethods::User()->encyclopediaOwned->ClearBit(int(monster->TID));
     EXPECT_EQ(says(), Localise("LOC_COL_SUMMON_INFO", name)) << "the player has never owned one";
 }
 
@@ -131,9 +131,9 @@ TEST_F(GameTest, ASpecialIsDescribedWithItsStrengthInBattles) {
     record->tid = unsigned((*std::ranges::find(kinds, "SpecialDamageOne", &ContentMonsterData::SpecialID))->PID);
     record->lvl = 20;
     record->grd = int(MonsterGrade::C);
-    const auto creature = MonsterFactory::Instance()->GenerateMonsterData(record);
+    const auto monster = MonsterFactory::Instance()->GenerateMonsterData(record);
     Open<State::MonsterCollection>();
-    GlobalMonsterInfo::Panel()->Show(creature, MonsterInfoPanel::InfoState::MonsterCollection,
+    GlobalMonsterInfo::Panel()->Show(monster, MonsterInfoPanel::InfoState::MonsterCollection,
                                      InfoRuneSlot::SlotMode::OwnedMonster, false, nullptr);
     engine::Loop::RunFrames(30);
     const float part = CombatEffectsDataTable::GetEffectData(EffectType::SpecialDamageOne)
@@ -154,7 +154,7 @@ TEST_F(GameTest, EverySkillHasASentence) {
         for (const std::string& id : {kind->SpecialID, kind->AbilityID})
             for (const auto& modifier :
                  CombatEffectsDataTable::GetEffectData(engine::ParseEnum(id, EffectType::Invalid))->Modifiers) {
-                if (!IsSkillOfCreature(modifier)) continue;
+                if (!IsSkillOfMonster(modifier)) continue;
                 const auto line = UtilityMethods::GetModifierLine(modifier, 0);
                 const std::string sentence = UtilityMethods::GetModifierSentence(line);
                 EXPECT_GT(sentence.size(), 9u) << kind->MonsterID << " has no sentence for " << modifier.Type;

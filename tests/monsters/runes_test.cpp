@@ -32,8 +32,8 @@ protected:
 
 TEST_F(RunesTest, ARuneCanBePutOnAndTakenOffForAPrice) {
     player = TestPlayer::Experienced();
-    player.AddCreature(0);
-    player.AddCreature(kKettle, 12, MonsterGrade::B);
+    player.AddMonster(0);
+    player.AddMonster(kKettle, 12, MonsterGrade::B);
     player.purse->SoftCurrency = 10000;
     StartGame();
     ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
@@ -93,8 +93,8 @@ TEST_F(RunesTest, ARuneCanBePutOnAndTakenOffForAPrice) {
 
 TEST_F(RunesTest, ARuneIsShownEvenIfAListHasAnOlderRecord) {
     player = TestPlayer::Experienced();
-    player.AddCreature(0);
-    player.AddCreature(kKettle, 12, MonsterGrade::B);
+    player.AddMonster(0);
+    player.AddMonster(kKettle, 12, MonsterGrade::B);
     StartGame();
     ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
     const auto before = Wearer();
@@ -118,8 +118,8 @@ TEST_F(RunesTest, ARuneIsShownEvenIfAListHasAnOlderRecord) {
 TEST_F(RunesTest, AnInertCreatureCantWearARuneForBlocks) {
     constexpr unsigned kQuarrel = 32;
     player = TestPlayer::Experienced();
-    player.AddCreature(0);
-    player.AddCreature(kQuarrel, 12, MonsterGrade::B);
+    player.AddMonster(0);
+    player.AddMonster(kQuarrel, 12, MonsterGrade::B);
     StartGame();
     ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
     EnhanceRunePanel& panel = *GlobalRunePopup::Panel();
@@ -135,8 +135,8 @@ TEST_F(RunesTest, AnInertCreatureCantWearARuneForBlocks) {
 TEST_F(RunesTest, ACommonCreatureHasOnlyOnePlaceForRunes) {
     constexpr unsigned kScorchwick = 4;  // a common creature; rarer ones have two places at this grade
     player = TestPlayer::Experienced();
-    player.AddCreature(0);
-    player.AddCreature(kScorchwick, 12, MonsterGrade::B);
+    player.AddMonster(0);
+    player.AddMonster(kScorchwick, 12, MonsterGrade::B);
     StartGame();
     ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
     const auto scorchwick = MonsterCollection::Instance()->GetMonsterData(1);
@@ -149,8 +149,8 @@ TEST_F(RunesTest, ACommonCreatureHasOnlyOnePlaceForRunes) {
 TEST_F(RunesTest, TheEffectOfARuneIsTheSameOnAllScreens) {
     constexpr unsigned kBellows = 6;  // a machine: thunder runes suit it, herb runes don't
     player = TestPlayer::Experienced();
-    player.AddCreature(0);
-    player.AddCreature(kBellows, 32, MonsterGrade::A_Plus);
+    player.AddMonster(0);
+    player.AddMonster(kBellows, 32, MonsterGrade::A_Plus);
     StartGame();
     ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
     const auto bellows = MonsterCollection::Instance()->GetMonsterData(1);

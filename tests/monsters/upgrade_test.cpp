@@ -2,8 +2,8 @@
 
 #include "monsters/upgrade/upgrade_system.h"
 
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/localisation/localise.h"
 #include "data/monsters/monster_collection.h"
 #include "data/monsters/monster_factory.h"
@@ -44,9 +44,9 @@ protected:
         GameTest::SetUp();
         constexpr unsigned kHenKind = 3, kCandleKind = 4, kSnailKind = 13;
         for (const unsigned kind : {0u, kHenKind, kCandleKind, kHenKind, kHenKind, kCandleKind, kHenKind, kSnailKind})
-            player.AddCreature(kind);
-        player.creatures[kLocked]->IsLocked = true;
-        player.creatures[kHen]->lvl = 4;
+            player.AddMonster(kind);
+        player.monsters[kLocked]->IsLocked = true;
+        player.monsters[kHen]->lvl = 4;
         player.user->SetBattleProgressBit(5, BattleTier::Normal, true, MedalQuality::Bronze);  // unlocks upgrades
         StartGame();
         ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
@@ -55,9 +55,9 @@ protected:
     }
 
     static UpgradeSystem& Screen() { return *UpgradeSystem::Instance(); }
-    static std::shared_ptr<MonsterData> Creature(int id) { return MonsterCollection::Instance()->GetMonsterData(id); }
+    static std::shared_ptr<MonsterData> Monster(int id) { return MonsterCollection::Instance()->GetMonsterData(id); }
     static void OpenWith(int id) {
-        Screen().SetTargetMonster(Creature(id));
+        Screen().SetTargetMonster(Monster(id));
         Open<State::Upgrade>();
     }
     static void Tap(int id) { Press("Monster" + std::to_string(id) + "Button"); }
@@ -82,10 +82,10 @@ protected:
         };
         const engine::Async<std::string> stored = load(PlayerRecords(OrvaneAccounts::UserID()));
         ASSERT_TRUE(RunUntil([&] { return stored.IsDone(); }));
-        auto creatures = DataLayer::Instance()->PlayerMonsterInitData.List();
-        std::ranges::sort(creatures, {}, [](const auto& record) { return *record->mid; });
+        auto monsters = DataLayer::Instance()->PlayerMonsterInitData.List();
+        std::ranges::sort(monsters, {}, [](const auto& record) { return *record->mid; });
         std::string shown;
-        for (const auto& record : creatures) shown += engine::ToJson(*record) + "\n";
+        for (const auto& record : monsters) shown += engine::ToJson(*record) + "\n";
         EXPECT_EQ(shown, stored.Result());
     }
 };
@@ -98,12 +98,12 @@ TEST_F(UpgradeTest, QuickTapsForLevelsDontOpenTheScreenForUpgrades) {
     DataLayer::Instance()->UserCurrencyData->AddSubCurrency<ContentManaStoneData>(
         ContentManaStoneData::GetManaStonePID(ElementType::Fire), 500);
     ReplyWith<MLevelUp>([](const MLevelUp::CMsg& request) {
-        const auto grown = Creature(request.MonsterID)->InitData->Copy();
+        const auto grown = Monster(request.MonsterID)->InitData->Copy();
         grown->lvl = request.DesiredLevel;
         return MLevelUp::SMsg{.NewInitData = engine::ToJson(*grown)};
     });
     Open<State::MonsterCollection>();
-    EnhanceSystem::Instance()->SetTargetMonster(Creature(kFox), true);
+    EnhanceSystem::Instance()->SetTargetMonster(Monster(kFox), true);
     Open<State::Enhance>();
     ASSERT_TRUE(RunUntil([] { return engine::Finger::CanTap(Object::Find("LevelUp")); }));
     engine::Loop::RunFrames(60);
@@ -118,7 +118,7 @@ TEST_F(UpgradeTest, QuickTapsForLevelsDontOpenTheScreenForUpgrades) {
         }
     };
     tap_each(15);  // half a second between taps
-    EXPECT_TRUE(Creature(kFox)->IsAtMaxLevelForGrade());
+    EXPECT_TRUE(Monster(kFox)->IsAtMaxLevelForGrade());
     EXPECT_TRUE(StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState());
     engine::Loop::RunFrames(30);
     tap_each(15);
@@ -133,7 +133,7 @@ TEST_F(UpgradeTest, AnUpgradeRaisesTheGradeAndItsHelpersLeave) {
     EXPECT_EQ(Screen().NonUpgradeableMonsters.size(), 1u);  // the snail has no helpers
     TakePicture("apothecary");
     Tap(kFox);
-    EXPECT_EQ(Screen().SelectedMonster, Creature(kFox));
+    EXPECT_EQ(Screen().SelectedMonster, Monster(kFox));
     EXPECT_FALSE(IsSeen("Promote"));
     Press("Stars");
     EXPECT_TRUE(RunUntil([] { return ToolTipManager::Instance()->IsShowing; })) << "the stars have a tool tip";
@@ -149,10 +149,10 @@ TEST_F(UpgradeTest, AnUpgradeRaisesTheGradeAndItsHelpersLeave) {
     Tap(kHen);
     Tap(kCandle);
     CloseToolTip();
-    EXPECT_EQ(Screen().Content->GetCurrentMaterialData(), std::vector{Creature(kHen)});
+    EXPECT_EQ(Screen().Content->GetCurrentMaterialData(), std::vector{Monster(kHen)});
     TakePicture("apothecary_helpers");
     // The screen shows the present attack, and beside it the gain.
-    const int attack = Creature(kFox)->Attack;
+    const int attack = Monster(kFox)->Attack;
     const auto& changes = *Screen().Content->GetObject()->GetInChildren<UpgradeChanges>(true);
     const auto& shown = changes.GetObject()->Part<engine::Text>("Attack/Value");
     const std::string more = changes.GetObject()->Part<engine::Text>("Attack/More").Content();
@@ -169,7 +169,7 @@ TEST_F(UpgradeTest, AnUpgradeRaisesTheGradeAndItsHelpersLeave) {
 
     Press("Suggest");
     const auto helper = Screen().Content->GetCurrentMaterialData().at(0);
-    EXPECT_NE(helper, Creature(kHen));  // the hen has the highest level
+    EXPECT_NE(helper, Monster(kHen));  // the hen has the highest level
     IGNotificationSystem& badges = *IGNotificationSystem::Instance();
     helper->New = true;  // the badge for new creatures must go out when the helper leaves
     badges.Notify(IGNType::NewMonsterAvailable);
@@ -177,9 +177,9 @@ TEST_F(UpgradeTest, AnUpgradeRaisesTheGradeAndItsHelpersLeave) {
     engine::Loop::RunFrames(30);
     EXPECT_FALSE(is_marked()) << "nothing has been spent on this helper";
     Press("Confirm");
-    ASSERT_TRUE(RunUntil([] { return Creature(kFox)->Grade == MonsterGrade::D_Plus; }));
+    ASSERT_TRUE(RunUntil([] { return Monster(kFox)->Grade == MonsterGrade::D_Plus; }));
     ExpectSameRecords();
-    const auto without_luck = Creature(kFox)->InitData->Clone();  // a boost comes on top of the promised gain
+    const auto without_luck = Monster(kFox)->InitData->Clone();  // a boost comes on top of the promised gain
     without_luck->BoostAttack = 0;
     const int risen = MonsterFactory::Instance()->GenerateMonsterData(without_luck)->Attack;
     EXPECT_EQ("+" + std::to_string(risen - attack), more);
@@ -193,7 +193,7 @@ TEST_F(UpgradeTest, AnUpgradeRaisesTheGradeAndItsHelpersLeave) {
     engine::Input::KeyDown(engine::Input::Key::Escape);  // like a tap on "Onwards"
     engine::Loop::RunFrames(5);
     EXPECT_EQ(Screen().CurrentState, Step::MonsterSelected);
-    EXPECT_EQ(Screen().SelectedMonster, Creature(kFox));
+    EXPECT_EQ(Screen().SelectedMonster, Monster(kFox));
     Press("Back");
     EXPECT_EQ(Screen().CurrentState, Step::ListView);
 }
@@ -222,10 +222,10 @@ TEST_F(UpgradeTest, CreaturesThatShareAResultAreMarkedCorrectly) {
 // not blame locks or rarity: the locked creatures wouldn't suit either.
 TEST_F(UpgradeTest, TheScreenSaysThatOneHelperOfTwoIsTooFew) {
     for (const auto& [id, grade] : {std::pair(kFox, MonsterGrade::C_Plus), std::pair(kHen, MonsterGrade::D_Plus)}) {
-        Creature(id)->InitData->grd = int(grade);
-        MonsterCollection::Instance()->ReplaceMonsterData(Creature(id)->InitData);
+        Monster(id)->InitData->grd = int(grade);
+        MonsterCollection::Instance()->ReplaceMonsterData(Monster(id)->InitData);
     }
-    for (const int kept : {kCandle, kSpareHen}) Creature(kept)->InitData->IsLocked = true;
+    for (const int kept : {kCandle, kSpareHen}) Monster(kept)->InitData->IsLocked = true;
     OpenWith(kFox);
     const auto& reason = Screen().Content->GetObject()->Part<engine::Text>("One/Nobody");
     ASSERT_TRUE(reason.GetObject()->ActiveInHierarchy());
@@ -249,10 +249,10 @@ TEST_F(UpgradeTest, ChosenHelpersAreNotHighlightedInTheCollection) {
 }
 
 TEST_F(UpgradeTest, ShinyCreaturesAreSuggestedLast) {
-    for (const int shining : {kCandle, kSpareHen}) Creature(shining)->InitData->IsShiny = true;
+    for (const int shining : {kCandle, kSpareHen}) Monster(shining)->InitData->IsShiny = true;
     OpenWith(kFox);
     Press("Suggest");
-    EXPECT_EQ(Screen().Content->GetCurrentMaterialData(), std::vector{Creature(kHen)})
+    EXPECT_EQ(Screen().Content->GetCurrentMaterialData(), std::vector{Monster(kHen)})
         << "the hen is stronger, but not shiny";
 }
 
@@ -260,7 +260,7 @@ TEST_F(UpgradeTest, BackLeadsToTheScreenThatThePlayerCameFrom) {
     Open<State::MonsterCollection>();
     Open<State::Enhance>();
     OpenWith(kCandle);
-    EXPECT_EQ(Screen().SelectedMonster, Creature(kCandle));
+    EXPECT_EQ(Screen().SelectedMonster, Monster(kCandle));
     Press("Back");
     EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
     // The screen for levels passes on the creature that it shows.
@@ -274,7 +274,7 @@ TEST_F(UpgradeTest, BackLeadsToTheScreenThatThePlayerCameFrom) {
     OpenWith(kCandle);
     Press("Other");
     Tap(kHen);
-    EXPECT_EQ(Screen().SelectedMonster, Creature(kHen));
+    EXPECT_EQ(Screen().SelectedMonster, Monster(kHen));
     Press("Back");
     EXPECT_EQ(Screen().CurrentState, Step::ListView);
     Press("Back");
@@ -313,7 +313,7 @@ TEST_F(UpgradeTest, AfterDonationsTheListsStillShowMembersOfTeams) {
 }
 
 TEST_F(UpgradeTest, NoBadgeAsksForAnUpgradeWhoseHelpersAreLocked) {
-    for (const int helper : {kHen, kCandle, kSpareHen}) Creature(helper)->InitData->IsLocked = true;
+    for (const int helper : {kHen, kCandle, kSpareHen}) Monster(helper)->InitData->IsLocked = true;
     Open<State::MonsterCollection>();
     const auto shows_badge = [] {
         Tap(kFox);
@@ -323,17 +323,17 @@ TEST_F(UpgradeTest, NoBadgeAsksForAnUpgradeWhoseHelpersAreLocked) {
         MonsterCollectionSystem::Instance()->HideSelecters();
         return is_seen;
     };
-    EXPECT_TRUE(Creature(kFox)->CanUpgrade);
+    EXPECT_TRUE(Monster(kFox)->CanUpgrade);
     EXPECT_FALSE(shows_badge());
     Open<State::Upgrade>();
     EXPECT_TRUE(Screen().UpgradeableMonsters.empty());
-    EXPECT_EQ(Screen().CountCreaturesThatCanRiseNow(ElementType::All), 0);
-    Creature(kSpareHen)->InitData->IsLocked = false;
+    EXPECT_EQ(Screen().CountMonstersThatCanRiseNow(ElementType::All), 0);
+    Monster(kSpareHen)->InitData->IsLocked = false;
     Open<State::MonsterCollection>();
     EXPECT_TRUE(shows_badge());
     Open<State::Upgrade>();
-    EXPECT_TRUE(engine::Contains(Screen().UpgradeableMonsters, Creature(kFox)));
-    EXPECT_FALSE(engine::Contains(Screen().UpgradeableMonsters, Creature(kSpareHen)))
+    EXPECT_TRUE(engine::Contains(Screen().UpgradeableMonsters, Monster(kFox)));
+    EXPECT_FALSE(engine::Contains(Screen().UpgradeableMonsters, Monster(kSpareHen)))
         << "this creature is the only helper, and can't help itself";
     Tap(kSpareHen);
     Screen().Content->ShowMonsterInfo();
@@ -350,7 +350,7 @@ TEST_F(UpgradeTest, TheAutomaticUpgradeTakesNobodyFromTheTeams) {
     Press("Confirm");
     ASSERT_TRUE(RunUntil([] { return IsSeen("Risen"); }));
     ExpectSameRecords();
-    EXPECT_TRUE(Creature(kFox) && Creature(kInTeam) && Creature(kInArena) && Creature(kLocked));
+    EXPECT_TRUE(Monster(kFox) && Monster(kInTeam) && Monster(kInArena) && Monster(kLocked));
     EXPECT_LT(UtilityMethods::User()->monster_count, 8);
     ASSERT_TRUE(RunUntil([] { return IsSeen("Words") && IsSeen("Onwards"); })) << "the animation must end";
     engine::Loop::RunFrames(30);
@@ -364,8 +364,8 @@ class AutomaticUpgradeTest : public GameTest {};
 // The game proposes the whale, which is mythical, and not the raindrops. So the tab of its grade must open.
 TEST_F(AutomaticUpgradeTest, TheAutomaticUpgradeOpensTheTabOfItsProposal) {
     constexpr unsigned kWhaleKind = 12, kRaindropKind = 8;
-    player.AddCreature(kWhaleKind, 1, MonsterGrade::C);
-    for (int i = 0; i < 4; ++i) player.AddCreature(kRaindropKind);
+    player.AddMonster(kWhaleKind, 1, MonsterGrade::C);
+    for (int i = 0; i < 4; ++i) player.AddMonster(kRaindropKind);
     player.user->SetBattleProgressBit(5, BattleTier::Normal, true, MedalQuality::Bronze);
     StartGame();
     ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
@@ -382,10 +382,10 @@ class LuckTest : public GameTest {};
 
 TEST_F(LuckTest, AtTheHighestGradeACreatureTriesForABoost) {
     constexpr unsigned kWhale = 12, kHen = 3;
-    player.AddCreature(0);
-    player.AddCreature(kWhale, 10, MonsterGrade::S_Plus).BoostHealth = 3;  // the maximum
-    player.AddCreature(kWhale, 1, MonsterGrade::C);
-    player.AddCreature(kHen);
+    player.AddMonster(0);
+    player.AddMonster(kWhale, 10, MonsterGrade::S_Plus).BoostHealth = 3;  // the maximum
+    player.AddMonster(kWhale, 1, MonsterGrade::C);
+    player.AddMonster(kHen);
     player.user->lvl = 10;
     StartGame();
     ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));

@@ -93,11 +93,11 @@ TEST_F(BeginnerBadgesTest, AchievementsShowABannerOnceQuestsAreUnlocked) {
 TEST_F(BadgesTest, TownButtonHasABadgeForAHatchedEgg) {
     StartGame();
     Open<State::Hub>();
-    auto nest = std::make_shared<PlayerIncubatorData>();
-    nest->ID = 77;
-    nest->EggPID = 1;
-    nest->EndTime = 1;
-    DataLayer::Instance()->PlayerIncubators.Add(77, nest);
+    auto incubator = std::make_shared<PlayerIncubatorData>();
+    incubator->ID = 77;
+    incubator->EggPID = 1;
+    incubator->EndTime = 1;
+    DataLayer::Instance()->PlayerIncubators.Add(77, incubator);
     Badges().Notify(IGNType::IncubationFinished);
     EXPECT_TRUE(On("Hub").empty()) << "in the town, the badge must be on the building instead";
     Open<State::Map>();
@@ -108,7 +108,7 @@ TEST_F(BadgesTest, TownButtonHasABadgeForAHatchedEgg) {
     Open<State::Map>();
     engine::Loop::RunFrames(3);
     EXPECT_TRUE(IsLit(IGNType::IncubationFinished)) << "the creature is still in the nest";
-    nest->EggPID = 0;
+    incubator->EggPID = 0;
     Open<State::Incubation>();
     Open<State::Map>();
     engine::Loop::RunFrames(3);
@@ -137,9 +137,9 @@ TEST_F(BadgesTest, BadgeForAFreeNestGoesOutWhenNoEggIsLeft) {
         [](const auto& item) { return item.SubCurrencyType == SubCurrencyType::Egg; });
     ASSERT_TRUE(egg);
     DataLayer::Instance()->UserCurrencyData->AddSubCurrency<ContentSubCurrencyData>(egg->PID, 1);
-    auto nest = std::make_shared<PlayerIncubatorData>();
-    nest->ID = 77;
-    DataLayer::Instance()->PlayerIncubators.Add(77, nest);
+    auto incubator = std::make_shared<PlayerIncubatorData>();
+    incubator->ID = 77;
+    DataLayer::Instance()->PlayerIncubators.Add(77, incubator);
     Open<State::MonsterCollection>();
     EXPECT_TRUE(IsLit(IGNType::CanIncubateEgg));
     DataLayer::Instance()->UserCurrencyData->RemoveSubCurrency<ContentSubCurrencyData>(egg->PID, 1);

@@ -1,6 +1,6 @@
 // Letters and their presents, with the real server and the shipped content.
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/types/states.h"
 #include "data/messages/records.h"
 #include "data/records/dev_broadcasts.h"
@@ -291,13 +291,13 @@ TEST_F(PostTest, EachWeekOneOfTheCreaturesThatLeftWrites) {
     const auto send_both_away = [&] {
         const auto loading = server.LoadData<UserData>();
         EXPECT_TRUE(RunUntil([&] { return loading.IsDone(); }));
-        const auto creature_of = [](unsigned kind) {
-            auto creature = std::make_shared<MonsterInitData>();
-            creature->tid = kind;
-            return creature;
+        const auto monster_of = [](unsigned kind) {
+            auto monster = std::make_shared<MonsterInitData>();
+            monster->tid = kind;
+            return monster;
         };
-        SayGoodbye(server, *loading.Result(), {creature_of(dawdle)}, NewHome::Lake);
-        SayGoodbye(server, *loading.Result(), {creature_of(mizzle)}, NewHome::Work);
+        SayGoodbye(server, *loading.Result(), {monster_of(dawdle)}, NewHome::Lake);
+        SayGoodbye(server, *loading.Result(), {monster_of(mizzle)}, NewHome::Work);
     };
     const auto writers_after_check = [&] {  // sends letters that are due, and returns who has written so far
         const auto due = WriteDueLetters(server);
@@ -337,9 +337,9 @@ TEST_F(PostTest, CreaturesThatLeftWriteEveryWeekForTwoYears) {
         unsigned species = 0;
         for (const NewHome home : {NewHome::Lake, NewHome::Work, NewHome::Houses})
             for (int i = 0; i < 2; ++i) {
-                auto creature = std::make_shared<MonsterInitData>();
-                creature->tid = species++;
-                SayGoodbye(server, user, {creature}, home);
+                auto monster = std::make_shared<MonsterInitData>();
+                monster->tid = species++;
+                SayGoodbye(server, user, {monster}, home);
             }
     };
     struct Written {

@@ -71,12 +71,12 @@ protected:
     static PushNotificationSystem& Reminders() { return *PushNotificationSystem::Instance(); }
     // Puts an egg that hatches after `hours` into a nest.
     static void Incubate(double hours) {
-        auto nest = std::make_shared<PlayerIncubatorData>();
-        nest->ID = 77;
-        nest->EggPID = 1;
-        nest->EndTime = TimerManager::GetTime() + hours * 3600;
+        auto incubator = std::make_shared<PlayerIncubatorData>();
+        incubator->ID = 77;
+        incubator->EggPID = 1;
+        incubator->EndTime = TimerManager::GetTime() + hours * 3600;
         DataLayer::Instance()->PlayerIncubators.Remove(77);
-        DataLayer::Instance()->PlayerIncubators.Add(77, nest);
+        DataLayer::Instance()->PlayerIncubators.Add(77, incubator);
     }
     // Returns in how many hours the reminder whose text begins like this is due. Empty if there is none.
     static std::optional<double> Due(const std::string& beginning) {
@@ -179,16 +179,16 @@ TEST_F(RemindersTest, ReminderComesFourHoursBeforeADeliveryIsThrownAway) {
 }
 
 TEST_F(RemindersTest, NoMorningReminderOfANoticeThatEndedAtNight) {
-    const auto* notice = UtilityMethods::FirstRecord<ContentTBDraftData>(
+    const auto* content = UtilityMethods::FirstRecord<ContentTBDraftData>(
         [](const ContentTBDraftData& draft) { return draft._AvailableBegin > 0; });
-    ASSERT_TRUE(notice);
+    ASSERT_TRUE(content);
     DataLayer::Instance()->UserGameData->SetBattleProgressBit(27, BattleTier::Normal, true, MedalQuality::Gold);
     const auto due_before_end = [&](double hours) {
-        AdvanceTo(engine::DateTime::FromSeconds(notice->_AvailableEnd - hours * 3600));
+        AdvanceTo(engine::DateTime::FromSeconds(content->_AvailableEnd - hours * 3600));
         auto record = std::make_shared<PlayerTBDraftData>();
-        record->PID = notice->PID;
-        DataLayer::Instance()->PlayerDrafts.Remove(notice->PID);
-        DataLayer::Instance()->PlayerDrafts.Add(notice->PID, record);
+        record->PID = content->PID;
+        DataLayer::Instance()->PlayerDrafts.Remove(content->PID);
+        DataLayer::Instance()->PlayerDrafts.Add(content->PID, record);
         Reminders().OnPause(true);
         const std::optional<double> due = Due("A notice");
         Reminders().OnPause(false);
@@ -470,13 +470,13 @@ TEST_F(RemindersTest, CompletingAllDailyQuestsOffersReminders) {
     PushNotificationStatListener& moments = *PushNotificationStatListener::Instance();
     EXPECT_FALSE(moments.CanShowNotificationPopup()) << "the player has already agreed";
     Reminders().SetNotificationAllowStatus(false);
-    const QuestObjectiveDataTable& errands = *QuestObjectiveDataTable::Instance();
-    ASSERT_TRUE(RunUntil([&] { return !errands.Entries.Empty(); }));
+    const QuestObjectiveDataTable& quests = *QuestObjectiveDataTable::Instance();
+    ASSERT_TRUE(RunUntil([&] { return !quests.Entries.Empty(); }));
     const auto finish = [&](bool last) {
-        for (const auto& [name, group] : errands.Entries)
+        for (const auto& [name, group] : quests.Entries)
             for (const QuestObjective& quest : group->objectives) {
                 if ((quest.QuestType == QuestType::Completion) != last) continue;
-                if (errands.GetQuestGroupType(quest.PID) != QuestGroupType::Daily) continue;
+                if (quests.GetQuestGroupType(quest.PID) != QuestGroupType::Daily) continue;
                 Stats::LogStat(OrvaneAccounts::UserID(), StatType::CompleteQuest, 1,
                                {Stats::PIDAlt(unsigned(quest.PID))});
                 return engine::Loop::RunFrames(60);

@@ -125,8 +125,8 @@ TEST_F(StashTest, BadgeShowsThatRewardsAreWaiting) {
         Leave("Key,1");
         ASSERT_TRUE(RunUntil(is_lit));
         Open<State::Hub>();
-        HubController& town = *HubController::Instance();
-        const engine::TaskHandle walk = town.Start(town.FocusCameraOnBuilding(BuildingType::Stash, 30));
+        HubController& hub = *HubController::Instance();
+        const engine::TaskHandle walk = hub.Start(hub.FocusCameraOnBuilding(BuildingType::Stash, 30));
         ASSERT_TRUE(RunUntil([&] { return !walk; }));
         TakePicture("stash_badge");
         StashContent& stash = OpenStash();

@@ -56,12 +56,12 @@ protected:
 // log was damaged, only the latest changes may be missing. If anything was lost, the player must be told.
 TEST_F(DamageTest, ASingleChangedBitNeverCostsMoreThanTheLastSession) {
     constexpr int kTrials = 300, kBattles = 40;
-    for (int creature = 0; creature < 60; ++creature)
-        Set("user_monsters/7/" + std::to_string(creature),
-            {{"mid", creature}, {"lvl", 12}, {"name", "Tindersnap the " + std::to_string(creature)}, {"grade", 3}});
+    for (int monster = 0; monster < 60; ++monster)
+        Set("user_monsters/7/" + std::to_string(monster),
+            {{"mid", monster}, {"lvl", 12}, {"name", "Tindersnap the " + std::to_string(monster)}, {"grade", 3}});
     Set("user_data/7", {{"won", 0}, {"name", "Mira"}, {"teams", {{"0", {4, 5, 6}}}}});
     Wait(records.MakeBackup());
-    const std::string creatures = Get("user_monsters");
+    const std::string monsters = Get("user_monsters");
     LetGo();
     data_.Open();
     for (int battle = 1; battle <= kBattles; ++battle) Set("user_data/7/won", battle);
@@ -92,7 +92,7 @@ TEST_F(DamageTest, ASingleChangedBitNeverCostsMoreThanTheLastSession) {
         for (const auto& [file, bytes] : files) Write(file, bytes);
         std::filesystem::remove(PathOf("cloud.db-shm"));
         data_.Open();
-        ASSERT_EQ(Get("user_monsters"), creatures);
+        ASSERT_EQ(Get("user_monsters"), monsters);
         const std::string won = Get("user_data/7/won");
         const bool has_news = HasNews();
         ASSERT_EQ(won == std::to_string(kBattles), !has_news) << won;

@@ -1,8 +1,8 @@
 // The market, with the content that ships: today's offers, bundles from the device's store, and offers that open by
 // themselves.
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/factions.h"
+#include "content/catalogue/monsters.h"
 #include "content/catalogue/shop.h"
 #include "content/types/object_type.h"
 #include "data/layer/reward_receiver.h"
@@ -96,22 +96,22 @@ protected:
 TEST_F(MarketTest, AFreeOfferIsTakenWithOneTapAndOnlyOnce) {
     StartGame();
     Open<State::Shop>();
-    ShopUserInterface& market = *ShopUserInterface::Instance();
-    ASSERT_EQ(market.DailyItemData.size(), 6u);
-    const auto bundles = market.GetActiveBundleData();
+    ShopUserInterface& shop = *ShopUserInterface::Instance();
+    ASSERT_EQ(shop.DailyItemData.size(), 6u);
+    const auto bundles = shop.GetActiveBundleData();
     EXPECT_FALSE(bundles.empty() || engine::Contains(bundles, nullptr));
     TakePicture("market");
     EXPECT_EQ(TextsIn("Box"),
               "from the Aunt | For Moving In | You live here now. Somebody had to say it. | 500 | 3 | Free, just sign");
     EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup());
     for (int slot = 0; slot < 6; ++slot) {
-        const DailyStoreItemData offer = market.DailyItemData[size_t(slot)];
+        const DailyStoreItemData offer = shop.DailyItemData[size_t(slot)];
         const bool is_gift = offer.CostType == ZXObjectType::Free;
-        const auto item = std::ranges::find_if(market.ShopItems, [&](const auto& each) {
+        const auto item = std::ranges::find_if(shop.ShopItems, [&](const auto& each) {
             const auto* today = dynamic_cast<const DailyStoreItem*>(each.Get());
             return today && today->DailyIndex == slot;
         });
-        ASSERT_NE(item, market.ShopItems.end());
+        ASSERT_NE(item, shop.ShopItems.end());
         const std::string shelf = TextsIn("FirstThree");  // "Mint Tea | x2 | Free | ! | Lamp Stone | x40 | 300 ..."
         EXPECT_EQ((*item)->GetObject()->Child("Card/Gift")->ActiveSelf(), is_gift)
             << "only free offers have the golden button";
@@ -140,9 +140,9 @@ TEST_F(MarketTest, AFreeOfferCompletesTheTutorialAboutTheMarket) {
     player.user->SetTutorialIncomplete(kNoticeBoard);
     StartGame();
     Open<State::Hub>();
-    TutorialSystem& lessons = *TutorialSystem::Instance();
+    TutorialSystem& tutorials = *TutorialSystem::Instance();
     const auto start_tutorial = [&] {
-        lessons.LoadTutorial("market", true);
+        tutorials.LoadTutorial("market", true);
         return RunUntil([] {
             if (!TutorialSystem::Instance()->CurrentPhase) DialogueSystem::Instance()->BackButtonPressed();
             return TutorialSystem::Instance()->CurrentPhase != nullptr && !StateManager::IsChangingState();
@@ -151,12 +151,12 @@ TEST_F(MarketTest, AFreeOfferCompletesTheTutorialAboutTheMarket) {
     ASSERT_TRUE(start_tutorial());
     EXPECT_TRUE(StateManager::IsState<State::Shop>());
     engine::Input::KeyDown(engine::Input::Key::Escape);
-    EXPECT_TRUE(RunUntil([&] { return !lessons.TutorialRunning() && StateManager::IsState<State::Hub>(); }))
+    EXPECT_TRUE(RunUntil([&] { return !tutorials.TutorialRunning() && StateManager::IsState<State::Hub>(); }))
         << "the tutorial must end even if the player buys nothing";
 
     ASSERT_TRUE(start_tutorial());
     Open<State::MonsterCollection>();
-    EXPECT_TRUE(RunUntil([&] { return !lessons.TutorialRunning(); })) << "the tutorial must end with its screen";
+    EXPECT_TRUE(RunUntil([&] { return !tutorials.TutorialRunning(); })) << "the tutorial must end with its screen";
     Open<State::Hub>();
 
     ASSERT_TRUE(start_tutorial());
@@ -168,8 +168,8 @@ TEST_F(MarketTest, AFreeOfferCompletesTheTutorialAboutTheMarket) {
             break;
         }
     EXPECT_TRUE(RunUntil([&] {
-        if (lessons.CurrentPhase && lessons.CurrentPhase->Complete) DialogueSystem::Instance()->BackButtonPressed();
-        return !lessons.TutorialRunning();
+        if (tutorials.CurrentPhase && tutorials.CurrentPhase->Complete) DialogueSystem::Instance()->BackButtonPressed();
+        return !tutorials.TutorialRunning();
     })) << "a free offer counts as a purchase";
 }
 
@@ -199,14 +199,14 @@ TEST_F(MarketTest, AnOfferThatIsReplacedAtMidnightIsntBought) {
     StartGame();
     AdvanceTo(engine::DateTime::From(2027, 2, 3, 23, 59, 50));
     Open<State::Shop>();
-    ShopUserInterface& market = *ShopUserInterface::Instance();
-    const auto before = market.DailyItemData;
-    const auto item = std::ranges::find_if(market.ShopItems, [&](const auto& each) {
+    ShopUserInterface& shop = *ShopUserInterface::Instance();
+    const auto before = shop.DailyItemData;
+    const auto item = std::ranges::find_if(shop.ShopItems, [&](const auto& each) {
         const auto* today = dynamic_cast<const DailyStoreItem*>(each.Get());
         return today && today->DailyIndex == 5;
     });
     (*item)->PurchaseItem();
-    ASSERT_TRUE(RunUntil([&] { return !ShopUtilities::IsSame(market.DailyItemData[5], before[5]); }))
+    ASSERT_TRUE(RunUntil([&] { return !ShopUtilities::IsSame(shop.DailyItemData[5], before[5]); }))
         << "the offer must change on the new day";
     Press("Confirm");
     engine::Loop::RunFrames(60);
@@ -220,12 +220,12 @@ TEST_F(MarketTest, AnOfferThatEndsWhileThePlayerGetsTheMoneyIsntPaidFor) {
     player.purse->HardCurrency = 1000;
     StartGame();
     Open<State::Shop>();
-    ShopUserInterface& market = *ShopUserInterface::Instance();
+    ShopUserInterface& shop = *ShopUserInterface::Instance();
     const auto is_for_coins = [](const DailyStoreItemData& offer) {
         return offer.CostType == ZXObjectType::SoftCurrency;
     };
-    const auto offer = std::ranges::find_if(market.DailyItemData, is_for_coins);
-    const int slot = int(offer - market.DailyItemData.begin()), price = offer->CostValue;
+    const auto offer = std::ranges::find_if(shop.DailyItemData, is_for_coins);
+    const int slot = int(offer - shop.DailyItemData.begin()), price = offer->CostValue;
     Shop::Instance()->PurchaseDaily(slot, *offer);
     ASSERT_TRUE(RunUntil([] { return PopUpHandler::Instance()->HasActivePopup(); })) << "coins are offered for gems";
     AdvanceTo(TimerManager::UtcNow().AddDays(2));
@@ -601,13 +601,13 @@ TEST_F(MarketTest, AScreenCanSellItemsOfItsOwn) {
 TEST_F(MarketTest, AnOfferOfTokensShowsTheirCoinAndABundleCountsTheItemsThatDontFit) {
     StartGame();
     Open<State::Shop>();
-    ShopUserInterface& market = *ShopUserInterface::Instance();
-    const auto today = std::ranges::find_if(market.ShopItems, [](const auto& each) {
+    ShopUserInterface& shop = *ShopUserInterface::Instance();
+    const auto today = std::ranges::find_if(shop.ShopItems, [](const auto& each) {
         const auto* item = dynamic_cast<const DailyStoreItem*>(each.Get());
         return item && item->DailyIndex == 1;
     });
-    ASSERT_NE(today, market.ShopItems.end());
-    market.DailyItemData.at(1).Reward = {.RewardType = ZXObjectType::MonsterToken, .Quantity = 5, .ObjectId = 7};
+    ASSERT_NE(today, shop.ShopItems.end());
+    shop.DailyItemData.at(1).Reward = {.RewardType = ZXObjectType::MonsterToken, .Quantity = 5, .ObjectId = 7};
     (*today)->Setup();
     const auto* coin = (*today)->GetObject()->Child("Card")->GetInChildren<MonsterCoin>();
     EXPECT_TRUE(coin && coin->GetObject()->ActiveInHierarchy());
@@ -622,13 +622,13 @@ TEST_F(MarketTest, AnOfferOfTokensShowsTheirCoinAndABundleCountsTheItemsThatDont
 TEST_F(MarketTest, ATapExplainsACreatureInABundle) {
     StartGame();
     auto& tile = *engine::Copy(engine::Template::Load("market/content"))->Get<BundleItemPreview>();
-    const auto& [pid, creature] = *ContentLayer::GetTableContents<ContentMonsterData>().begin();
+    const auto& [pid, monster] = *ContentLayer::GetTableContents<ContentMonsterData>().begin();
     ASSERT_TRUE(tile.SetupForMonster(pid));
     tile.Tapped();
     const ToolTipManager& tips = *ToolTipManager::Instance();
     ASSERT_TRUE(RunUntil([&] { return tips.IsShowing; }));
     EXPECT_TRUE(
-        tips.CurrentToolTip->GetObject()->GetInChildren<engine::Text>()->Content().starts_with(creature->InterfaceName))
+        tips.CurrentToolTip->GetObject()->GetInChildren<engine::Text>()->Content().starts_with(monster->InterfaceName))
         << tips.CurrentToolTip->GetObject()->GetInChildren<engine::Text>()->Content();
     EXPECT_FALSE(tile.SetupForMonster(4711));
 }

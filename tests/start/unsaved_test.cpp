@@ -23,8 +23,8 @@ protected:
 TEST_F(UnsavedTest, ANoticeNamesTheFolderAndTheGameCanBeSavedAgain) {
     player = TestPlayer::Experienced();
     StartGame();
-    const auto creatures = [] { return DataLayer::Instance()->PlayerMonsterInitData.Count(); };
-    const auto before = creatures();
+    const auto monsters = [] { return DataLayer::Instance()->PlayerMonsterInitData.Count(); };
+    const auto before = monsters();
     const std::filesystem::path folder = engine::PlayerData().Root();
     EXPECT_FALSE(Notice());
     std::filesystem::remove_all(folder);
@@ -40,7 +40,7 @@ TEST_F(UnsavedTest, ANoticeNamesTheFolderAndTheGameCanBeSavedAgain) {
     ASSERT_TRUE(RunUntil([] { return !Notice() && !Dispatcher::Instance()->IsServerBusy(); }));
     Restart();
     EXPECT_EQ(*DataLayer::Instance()->PvPData->Name, "Berta");
-    EXPECT_EQ(creatures(), before);
+    EXPECT_EQ(monsters(), before);
 }
 
 }  // namespace

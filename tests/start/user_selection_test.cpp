@@ -2,7 +2,7 @@
 
 #include "build.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/config/build_settings.h"
 #include "core/input_gate.h"
 #include "core/record/serialisable_data_list.h"
@@ -33,7 +33,7 @@ public:
         auto starter = std::make_shared<MonsterInitData>();
         starter->tid = 1;
         MMonsterSelection::SMsg reply{.StarterPID = 1, .Team = "0,-1,-1|-1,-1,-1|-1,-1,-1"};
-        if (has_creature)
+        if (has_monster)
             reply.StartingMonsters.RewardMetaData = engine::ToJson(SerialisableDataList<MonsterInitData>({starter}));
         reply.MonstersRemoved = {5};
         reply.MonsterPIDsRemoved = {8};
@@ -44,7 +44,7 @@ public:
         co_await engine::NextFrame();
         Dispatcher::Send(MFactionSelection::SMsg{.FactionPID = 1126841000});
     }
-    bool has_creature = true;
+    bool has_monster = true;
 };
 
 class UserSelectionTest : public StateTest {
@@ -116,7 +116,7 @@ TEST_F(UserSelectionTest, TheChosenCreatureReplacesAllOthersAndHatches) {
 }
 
 TEST_F(UserSelectionTest, WithoutACreatureInTheReplyThePlayerReturnsToTheMap) {
-    server->has_creature = false;
+    server->has_monster = false;
     Visit(UserSelection::Mode::Monster);
     Press("Thistlewig");
     Press("Confirm");

@@ -1,8 +1,8 @@
 #include "teams/drafts/draft_rules.h"
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/drafts.h"
+#include "content/catalogue/monsters.h"
 #include "data/records/monster_init_data.h"
 #include "engine/core/engine_test.h"
 
@@ -24,7 +24,7 @@ protected:
             kind.Rarity = pid == kWhale ? ContentRarity::Rare : ContentRarity::Common;
         }
     }
-    static std::shared_ptr<MonsterInitData> Creature(Kind kind, int level = 1) {
+    static std::shared_ptr<MonsterInitData> Monster(Kind kind, int level = 1) {
         const auto monster = std::make_shared<MonsterInitData>();
         monster->mid = ++last_id, monster->tid = kind, monster->lvl = level, monster->grd = int(MonsterGrade::D);
         return monster;
@@ -34,13 +34,13 @@ protected:
 
 TEST_F(DraftRulesTest, CriteriaReportHowFarTheyAreMet) {
     struct Case {
-        const char* wish;
+        const char* criterion;
         Rules::Team team;
         bool is_met;
         float amount;
         const char* text;
     };
-    const auto hen = Creature(kHen, 30), frog = Creature(kFrog, 31), whale = Creature(kWhale, 29);
+    const auto hen = Monster(kHen, 30), frog = Monster(kFrog, 31), whale = Monster(kWhale, 29);
     const Case cases[] = {
         {"Element,Fire,0", {frog}, true, 1, "0/0"},
         {"Element,Fire,0", {hen}, false, 0, "1/0"},
@@ -53,10 +53,10 @@ TEST_F(DraftRulesTest, CriteriaReportHowFarTheyAreMet) {
         {"Battle,Boss,1", {hen}, false, 0, "0/1"},
     };
     for (const Case& each : cases) {
-        const auto wish = Stats::GetParamsFromStringWithThreshold(each.wish).at(0);
-        EXPECT_EQ(Rules::VerifyParam(wish, each.team), each.is_met) << each.wish;
-        EXPECT_FLOAT_EQ(Rules::GetProgessAmount(wish, each.team), each.amount) << each.wish;
-        EXPECT_EQ(Rules::GetProgessString(wish, each.team), each.text) << each.wish;
+        const auto criterion = Stats::GetParamsFromStringWithThreshold(each.criterion).at(0);
+        EXPECT_EQ(Rules::VerifyParam(criterion, each.team), each.is_met) << each.criterion;
+        EXPECT_FLOAT_EQ(Rules::GetProgessAmount(criterion, each.team), each.amount) << each.criterion;
+        EXPECT_EQ(Rules::GetProgessString(criterion, each.team), each.text) << each.criterion;
     }
 }
 
@@ -65,7 +65,7 @@ TEST_F(DraftRulesTest, TeamsMustBeFullAndMeetAllCriteria) {
     task.MonstersRequired = 2;
     task.Parameters = "Element,Fire,1\nElement,Water,1";
     task.ResetParams();
-    const auto hen = Creature(kHen), old_hen = Creature(kHen, 9), frog = Creature(kFrog);
+    const auto hen = Monster(kHen), old_hen = Monster(kHen, 9), frog = Monster(kFrog);
     EXPECT_TRUE(Rules::VerifyTeam(task, {hen, frog}));
     EXPECT_FALSE(Rules::VerifyTeam(task, {hen}));
     EXPECT_FALSE(Rules::VerifyTeam(task, {hen, nullptr}));

@@ -1,8 +1,8 @@
 // The notice board as the player uses it, with the real server and the shipped content.
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/localisation/localise_count.h"
 #include "content/types/object_type.h"
 #include "data/monsters/monster_collection.h"
@@ -39,9 +39,9 @@ protected:
     void SetUp() override {
         GameTest::SetUp();
         player = TestPlayer::Experienced();
-        player.creatures = {};
-        for (int i = 0; i < 5; ++i) player.AddCreature(kAshpullet);
-        player.AddCreature(kScorchwick, 3);
+        player.monsters = {};
+        for (int i = 0; i < 5; ++i) player.AddMonster(kAshpullet);
+        player.AddMonster(kScorchwick, 3);
     }
     // Opens the board on a Monday, when the notice "oven" is up.
     void OpenBoard() {
@@ -58,7 +58,7 @@ protected:
         Settle();
     }
     static TeamBuildingSystemSelect& Letter() { return *TeamBuildingSystemSelect::Instance(); }
-    static DraftPanel& Notice(const std::string& name) {
+    static DraftPanel& Draft(const std::string& name) {
         for (const auto& panel : TeamBuildingSystemDrafts::Instance()->ContentComponent->Drafts)
             if (panel->DraftContent->TrackingID == name + "_name") return *panel;
         throw std::runtime_error("no notice " + name);
@@ -83,8 +83,8 @@ protected:
     static bool IsAt(State::Type screen) {
         return StateManager::CurrentState() == screen && !StateManager::IsChangingState();
     }
-    void OpenLetter(const std::string& notice) {
-        Notice(notice).OpenLetter();
+    void OpenLetter(const std::string& draft) {
+        Draft(draft).OpenLetter();
         ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
         Settle();
     }
@@ -108,8 +108,8 @@ TEST_F(NoticeBoardTest, SentCreaturesLeaveForGoodAndThePlayerIsRewarded) {
     OpenBoard();
     TakePicture("notice_board");
     DraftView& board = *TeamBuildingSystemDrafts::Instance()->ContentComponent;
-    EXPECT_EQ(Notice("oven").Banner->Sprite(), Notice("oven").Normal);
-    EXPECT_EQ(Notice("counting_down").Banner->Sprite(), Notice("counting_down").Timed)
+    EXPECT_EQ(Draft("oven").Banner->Sprite(), Draft("oven").Normal);
+    EXPECT_EQ(Draft("counting_down").Banner->Sprite(), Draft("counting_down").Timed)
         << "this notice is only up for some days";
     board.DraftScroll->SetNormalizedPosition({0, 0});
     Open<State::Map>();
@@ -142,16 +142,16 @@ TEST_F(NoticeBoardTest, SentCreaturesLeaveForGoodAndThePlayerIsRewarded) {
     Settle();
     EXPECT_EQ(TextOf("Who"), LocaliseForm("LOC_DRAFT_THEY_GO", 2));
     const int gems = DataLayer::Instance()->UserCurrencyData->HardCurrency,
-              creatures = UtilityMethods::User()->monster_count;
+              monsters = UtilityMethods::User()->monster_count;
     Press("Now");
     Letter().Submit(DonationOption::NoRunes);  // a second request before the reply must be ignored
-    ASSERT_TRUE(RunUntil([&] { return UtilityMethods::User()->monster_count == creatures - 2; }));
+    ASSERT_TRUE(RunUntil([&] { return UtilityMethods::User()->monster_count == monsters - 2; }));
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, gems + 15);
     EXPECT_FALSE(MonsterCollection::Instance()->MonsterInCollection(ready[0]->MUID));
     OpenChests();
     Settle();
     TakePicture("notice_taken");
-    EXPECT_TRUE(Notice("oven").CompletedOverlay->ActiveSelf());
+    EXPECT_TRUE(Draft("oven").CompletedOverlay->ActiveSelf());
     EXPECT_FALSE(TeamBuildingSystemDrafts::Instance()->NeedsRefresh());
 }
 
@@ -180,35 +180,35 @@ TEST_F(NoticeBoardTest, CreatureThatIsLockedAfterTheChoiceIsNotSent) {
 }
 
 TEST_F(NoticeBoardTest, LockedCreatureCanBeUnlockedAndChosen) {
-    constexpr int kLockedCreature = 3;
+    constexpr int kLockedMonster = 3;
     OpenBoard();
-    Lock(kLockedCreature);
+    Lock(kLockedMonster);
     OpenLetter("oven");
     Press("Choose");
     Settle();
-    Tap(kLockedCreature);
+    Tap(kLockedMonster);
     Settle();
     Press("Info");
     Settle();
     Press("Lock");  // in the creature's details
     GlobalMonsterInfo::Panel()->Hide();
     Settle();
-    Tap(kLockedCreature);
+    Tap(kLockedMonster);
     Settle();
-    EXPECT_GE(Letter().GetMonsterIndex(kLockedCreature), 0);
+    EXPECT_GE(Letter().GetMonsterIndex(kLockedMonster), 0);
 
-    Tap(kLockedCreature);
-    Lock(kLockedCreature);
+    Tap(kLockedMonster);
+    Lock(kLockedMonster);
     Letter().OnLockChanged();
     Settle();
-    Tap(kLockedCreature);
+    Tap(kLockedMonster);
     Settle();
     TakePicture("notice_locked");
     Press("Unlock");
     Settle();
-    Tap(kLockedCreature);
+    Tap(kLockedMonster);
     Settle();
-    EXPECT_GE(Letter().GetMonsterIndex(kLockedCreature), 0);
+    EXPECT_GE(Letter().GetMonsterIndex(kLockedMonster), 0);
 }
 
 TEST_F(NoticeBoardTest, CreaturesCanBeDraggedIntoTheLetter) {
@@ -261,15 +261,15 @@ TEST_F(NoticeBoardTest, NoticeWithThreeTasksIsAnsweredTaskByTask) {
         OpenChests();
         Settle();
     }
-    EXPECT_TRUE(Notice("archive").CompletedOverlay->ActiveSelf());
+    EXPECT_TRUE(Draft("archive").CompletedOverlay->ActiveSelf());
     EXPECT_EQ(UtilityMethods::User()->CompletedDrafts->size(), 1u);
 }
 
 TEST_F(NoticeBoardTest, CreaturesWithoutAnElementAreNotOfferedForElementTasks) {
     constexpr unsigned kTidewright = 11, kDoorstop = 30;
-    for (const unsigned species : {kDoorstop, kTidewright, kTidewright}) player.AddCreature(species);
+    for (const unsigned species : {kDoorstop, kTidewright, kTidewright}) player.AddMonster(species);
     OpenBoard();
-    Notice("ferry_crew").Challenges.at(0)->Choose();  // asks for two creatures of water
+    Draft("ferry_crew").Challenges.at(0)->Choose();  // asks for two creatures of water
     ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
     Settle();
     ASSERT_FALSE(Letter().ReadyMonsters.empty());
@@ -278,7 +278,7 @@ TEST_F(NoticeBoardTest, CreaturesWithoutAnElementAreNotOfferedForElementTasks) {
 
 TEST_F(NoticeBoardTest, CreatureThatHasToGrowFirstCanBeRaisedFromTheLetter) {
     OpenBoard();
-    Notice("ferry_crew").Challenges.at(2)->Choose();  // asks for healers of level 5 or higher
+    Draft("ferry_crew").Challenges.at(2)->Choose();  // asks for healers of level 5 or higher
     ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
     Settle();
     Press("Choose");
@@ -319,7 +319,7 @@ TEST_F(NoticeBoardTest, LetterScreenWithoutALetterReturnsToTheBoard) {
 // The task asks for healers of level 5 or higher.
 TEST_F(NoticeBoardTest, SendingACreatureAboveTheAskedLevelNeedsConfirmation) {
     OpenBoard();
-    Notice("ferry_crew").Challenges.at(2)->Choose();
+    Draft("ferry_crew").Challenges.at(2)->Choose();
     ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
     Settle();
     auto healers = Letter().ReadyMonsters;
@@ -334,9 +334,9 @@ TEST_F(NoticeBoardTest, SendingACreatureAboveTheAskedLevelNeedsConfirmation) {
     Press("Now");
     Settle();
     TakePicture("notice_can_more");
-    const int creatures = UtilityMethods::User()->monster_count;
+    const int monsters = UtilityMethods::User()->monster_count;
     Press("Confirm");
-    EXPECT_TRUE(RunUntil([&] { return UtilityMethods::User()->monster_count == creatures - 2; }));
+    EXPECT_TRUE(RunUntil([&] { return UtilityMethods::User()->monster_count == monsters - 2; }));
 }
 
 TEST_F(NoticeBoardTest, RunesOfSentCreaturesCanBeKeptForAFee) {
@@ -370,7 +370,7 @@ TEST_F(NoticeBoardTest, RunesOfSentCreaturesCanBeKeptForAFee) {
 // Each task keeps its chosen creatures, even while the player is on another screen.
 TEST_F(NoticeBoardTest, LetterRemembersTheCreaturesChosenForEachTask) {
     OpenBoard();
-    DraftPanel& ferry = Notice("ferry_crew");
+    DraftPanel& ferry = Draft("ferry_crew");
     TeamBuildingSystemDrafts::Instance()->ContentComponent->OnDraftPressed(ferry, false);
     EXPECT_TRUE(ferry.DraftChallenges->ActiveSelf());
     Settle();
@@ -413,14 +413,14 @@ TEST_F(NoticeBoardTest, LetterRemembersTheCreaturesChosenForEachTask) {
 TEST_F(NoticeBoardTest, BoardChangesItsNoticesWithTheDay) {
     const engine::TimeZoneOverride zone("UTC");  // the last day of a notice ends at midnight in local time
     OpenBoard();
-    EXPECT_EQ(Notice("counting_down").SubText->Content(), "3d 11h");
-    EXPECT_TRUE(Notice("counting_down").SubText->GetObject()->ActiveInHierarchy());
-    EXPECT_TRUE(Notice("oven").PlayerDraftData);
+    EXPECT_EQ(Draft("counting_down").SubText->Content(), "3d 11h");
+    EXPECT_TRUE(Draft("counting_down").SubText->GetObject()->ActiveInHierarchy());
+    EXPECT_TRUE(Draft("oven").PlayerDraftData);
     AdvanceTo(DateTime::From(2027, 1, 5, 0, 1));
     ASSERT_TRUE(RunUntil([] { return TeamBuildingSystemDrafts::Instance()->ReloadTriggered; }));
     ASSERT_TRUE(RunUntil([] { return !TeamBuildingSystemDrafts::Instance()->ReloadTriggered; }));
-    EXPECT_TRUE(Notice("wet_crew").PlayerDraftData);
-    EXPECT_ANY_THROW(Notice("oven"));
+    EXPECT_TRUE(Draft("wet_crew").PlayerDraftData);
+    EXPECT_ANY_THROW(Draft("oven"));
 
     Open<State::Map>();
     for (const auto& [day, is_up] :
@@ -430,10 +430,10 @@ TEST_F(NoticeBoardTest, BoardChangesItsNoticesWithTheDay) {
         Settle();
         ASSERT_TRUE(RunUntil([] { return !TeamBuildingSystemDrafts::Instance()->ReloadTriggered; }));
         if (is_up)
-            EXPECT_LT(Notice("counting_down").GetObject()->SiblingIndex(), Notice("choir").GetObject()->SiblingIndex())
+            EXPECT_LT(Draft("counting_down").GetObject()->SiblingIndex(), Draft("choir").GetObject()->SiblingIndex())
                 << "this notice returns every year, and is listed first";
         else
-            EXPECT_ANY_THROW(Notice("counting_down"));
+            EXPECT_ANY_THROW(Draft("counting_down"));
         Open<State::Map>();
     }
 }
@@ -442,15 +442,15 @@ TEST_F(NoticeBoardTest, BoardChangesItsNoticesWithTheDay) {
 TEST_F(NoticeBoardTest, BoardCanBeClearedWhileItsNoticesAreLoading) {
     OpenBoard();
     DraftView& board = *TeamBuildingSystemDrafts::Instance()->ContentComponent;
-    const size_t notices = board.Drafts.size();
+    const size_t drafts = board.Drafts.size();
     for (int i = 0; i < 2; ++i) {
         board.Cleanup();
         TeamBuildingSystemDrafts::Instance()->Start(board.Initialise());
         engine::Loop::Step();
-        EXPECT_LT(board.Drafts.size(), notices);
+        EXPECT_LT(board.Drafts.size(), drafts);
     }
     Settle();
-    EXPECT_EQ(board.Drafts.size(), notices);
+    EXPECT_EQ(board.Drafts.size(), drafts);
 }
 
 // The player opens the letter in time, but sends the answer a minute after midnight, when the board has new notices.
@@ -466,22 +466,22 @@ TEST_F(NoticeBoardTest, AnswerJustAfterMidnightIsStillRewarded) {
     OpenChests();
     Settle();
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, gems + 15);
-    EXPECT_ANY_THROW(Notice("oven"));
-    Notice("wet_crew").OpenLetter();
+    EXPECT_ANY_THROW(Draft("oven"));
+    Draft("wet_crew").OpenLetter();
     ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
 
     // This notice is removed while the player reads its letter.
     Settle();
     EXPECT_TRUE(ChooseTeam());
     Settle();
-    const int creatures = UtilityMethods::User()->monster_count;
+    const int monsters = UtilityMethods::User()->monster_count;
     DataLayer::Instance()->PlayerDrafts.Clear();
     Press("Now");
     ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingDrafts()); }));
     engine::Loop::RunFrames(2);
     EXPECT_EQ(TextOf("(singleton) InformationPopUp"), "The notice is gone");
-    EXPECT_EQ(UtilityMethods::User()->monster_count, creatures);
-    EXPECT_TRUE(Notice("wet_crew").PlayerDraftData);
+    EXPECT_EQ(UtilityMethods::User()->monster_count, monsters);
+    EXPECT_TRUE(Draft("wet_crew").PlayerDraftData);
 }
 
 // The reward of "night_watch" is a creature here. It is shown on the notice, and arrives on the hatching screen, with
@@ -504,9 +504,9 @@ TEST_F(NoticeBoardTest, CreatureAsARewardIsShownOnTheNoticeAndHatches) {
     Open<State::TeamBuildingDrafts>();
     Settle();
     TakePicture("notice_somebody");
-    EXPECT_TRUE(Notice("night_watch").RewardMonster->GetObject()->ActiveInHierarchy());
-    EXPECT_FALSE(Notice("archive").RewardMonster->GetObject()->ActiveInHierarchy());
-    Notice("night_watch").ShowRewards();
+    EXPECT_TRUE(Draft("night_watch").RewardMonster->GetObject()->ActiveInHierarchy());
+    EXPECT_FALSE(Draft("archive").RewardMonster->GetObject()->ActiveInHierarchy());
+    Draft("night_watch").ShowRewards();
     Settle();
     TakePicture("notice_who_comes");
     GlobalMonsterInfo::Panel()->Hide();
@@ -514,16 +514,16 @@ TEST_F(NoticeBoardTest, CreatureAsARewardIsShownOnTheNoticeAndHatches) {
 
     OpenLetter("night_watch");
     TakePicture("notice_somebody_letter");
-    const int creatures = UtilityMethods::User()->monster_count;
-    Letter().SetMonster(creatures - 1, 0);
-    Letter().SetMonster(creatures - 2, 1);
+    const int monsters = UtilityMethods::User()->monster_count;
+    Letter().SetMonster(monsters - 1, 0);
+    Letter().SetMonster(monsters - 2, 1);
     Letter().Submit(DonationOption::NoRunes);
     ASSERT_TRUE(RunUntil([] {
         for (const char* next : {"OpenChestButton", "SkipChestButton"})
             if (IsSeen(next)) engine::Finger::Tap(next);
         return IsAt(State::Hatch());
     }));
-    EXPECT_EQ(UtilityMethods::User()->monster_count, creatures - 1);
+    EXPECT_EQ(UtilityMethods::User()->monster_count, monsters - 1);
     ExpectServerInSync();
     ASSERT_TRUE(RunUntil([] { return IsSeen("Onwards"); }));
     TakePicture("notice_newcomer");

@@ -10,17 +10,17 @@ using namespace game;
 
 TEST_F(GameTest, TapsLeadFromANoticeToATaskAndAChosenCreature) {
     player = TestPlayer::Experienced();
-    for (const unsigned of_water : {8u, 8u, 9u, 9u}) player.AddCreature(of_water);
+    for (const unsigned of_water : {8u, 8u, 9u, 9u}) player.AddMonster(of_water);
     StartGame();
     AdvanceTo(engine::DateTime::From(2027, 1, 4, 12));
     Open<State::TeamBuildingDrafts>();
     engine::Loop::RunFrames(40);
-    const auto& notices = TeamBuildingSystemDrafts::Instance()->ContentComponent->Drafts;
-    const auto notice = std::ranges::find_if(notices, [](const auto& panel) { return panel->Challenges.size() > 1; });
-    ASSERT_NE(notice, notices.end());
-    ASSERT_TRUE(engine::Finger::Tap((*notice)->GetObject()));  // unfolds its tasks
+    const auto& drafts = TeamBuildingSystemDrafts::Instance()->ContentComponent->Drafts;
+    const auto draft = std::ranges::find_if(drafts, [](const auto& panel) { return panel->Challenges.size() > 1; });
+    ASSERT_NE(draft, drafts.end());
+    ASSERT_TRUE(engine::Finger::Tap((*draft)->GetObject()));  // unfolds its tasks
     engine::Loop::RunFrames(60);
-    ASSERT_TRUE(engine::Finger::Tap((*notice)->Challenges[0]->GetObject()));
+    ASSERT_TRUE(engine::Finger::Tap((*draft)->Challenges[0]->GetObject()));
     ASSERT_TRUE(RunUntil(
         [] { return StateManager::IsState<State::TeamBuildingSelect>() && !StateManager::IsChangingState(); }));
     engine::Loop::RunFrames(40);

@@ -189,7 +189,7 @@ TEST_F(TeamEditingTest, ArenaMembersCanBeRaisedFromTheirTeam) {
 }
 
 TEST_F(GameTest, RaisingIsOfferedOnlyOnceTheStoryHasUnlockedIt) {
-    player.AddCreature(0);
+    player.AddMonster(0);
     player.user->teams = "0,-1,-1";
     StartGame();
     const auto is_offered = [] {

@@ -26,26 +26,26 @@ constexpr int kThreeOfYou = 10, kYourTurn = 11, kOnlyLyingDown = 12, kOldHistory
 class BattleLessonsTest : public GameTest {
 protected:
     // Starts the game for a player who has reached this battle, and has completed all tutorials but this one.
-    void ComeTo(int battle, int creatures, int lesson) {
+    void ComeTo(int battle, int monsters, int tutorial) {
         for (int won = 0; won < battle; ++won)
             player.user->SetBattleProgressBit(won, BattleTier::Normal, true, MedalQuality::Gold);
-        player.user->SetTutorialIncomplete(lesson);
+        player.user->SetTutorialIncomplete(tutorial);
         // The water creature comes first: in these tests, only battle 4 has an enemy that is strong against it.
         const unsigned kinds[] = {1, 0, 2};
         std::vector<std::string> team(3, "-1");
-        for (int i = 0; i < creatures; ++i) team[size_t(i)] = std::to_string(*player.AddCreature(kinds[i], 5).mid);
+        for (int i = 0; i < monsters; ++i) team[size_t(i)] = std::to_string(*player.AddMonster(kinds[i], 5).mid);
         player.user->FromTeamString(team[0] + "," + team[1] + "," + team[2] + "|-1,-1,-1|-1,-1,-1");
         StartGame();
     }
-    void Fight(int battle, int creatures, int lesson) {
-        ComeTo(battle, creatures, lesson);
+    void Fight(int battle, int monsters, int tutorial) {
+        ComeTo(battle, monsters, tutorial);
         BattleSelectView::Instance()->QuickBattleSelect(battle);
         ASSERT_TRUE(RunUntil([] { return BattleLoader::Instance()->IsPostBattleInitialized; }));
     }
-    static void Hurt(int creature, float part) {
+    static void Hurt(int combatant, float part) {
         TagTeamCombatSystem& fight = *TagTeamCombatSystem::TypedInstance();
-        const CombatantBase& victim = *fight.PlayerTeam->Combatants.at(size_t(creature));
-        fight.ForceDamageAmount(part * float(victim.HealthMax()), {creature});
+        const CombatantBase& victim = *fight.PlayerTeam->Combatants.at(size_t(combatant));
+        fight.ForceDamageAmount(part * float(victim.HealthMax()), {combatant});
     }
     static void Move() {
         for (const char* column : {"Column1", "Column2", "Column1"}) {
@@ -56,11 +56,12 @@ protected:
     static engine::Vec2 Place(const std::string& name, engine::Vec2 within = {}) {
         return engine::Object::Find(name)->Get<engine::RectTransform>()->OnScreen() * within;
     }
-    static bool Hears(const std::string& talk) {
+    static bool Hears(const std::string& dialogue) {
         engine::Loop::RunFrames(90);
-        TakePicture(talk);
-        const DialogueSystem& talks = *DialogueSystem::Instance();
-        return talks.IsRunning() && talks.CurrentDialogue()->ID == talk && talks.CurrentStatement()->StatementBox;
+        TakePicture(dialogue);
+        const DialogueSystem& dialogues = *DialogueSystem::Instance();
+        return dialogues.IsRunning() && dialogues.CurrentDialogue()->ID == dialogue &&
+               dialogues.CurrentStatement()->StatementBox;
     }
 };
 
@@ -69,20 +70,20 @@ protected:
 // One blow completes two phases: the first waits until the enemy has little health left, the second for its defeat.
 TEST_F(BattleLessonsTest, TheDefeatOfTheEnemyEndsTheFirstTutorial) {
     Fight(0, 1, 0);
-    TutorialSystem& lessons = *TutorialSystem::Instance();
+    TutorialSystem& tutorials = *TutorialSystem::Instance();
     for (const char* phase : {"first_lift", "first_drop", "second_move", "third_move"}) {
-        ASSERT_TRUE(RunUntil([&] { return lessons.CurrentPhaseID() == phase; })) << phase;
-        while (lessons.CurrentPhaseID() == phase && !lessons.CurrentPhase->Complete)
-            lessons.CompleteTutorialPhase(phase);
+        ASSERT_TRUE(RunUntil([&] { return tutorials.CurrentPhaseID() == phase; })) << phase;
+        while (tutorials.CurrentPhaseID() == phase && !tutorials.CurrentPhase->Complete)
+            tutorials.CompleteTutorialPhase(phase);
     }
-    ASSERT_TRUE(RunUntil([&] { return lessons.CurrentPhaseID() == "last_quarter"; }));
+    ASSERT_TRUE(RunUntil([&] { return tutorials.CurrentPhaseID() == "last_quarter"; }));
     std::string heard;
-    lessons.PhaseCompletedEvent.Add(&lessons, [&](const std::string& phase) { heard += phase + " "; });
+    tutorials.PhaseCompletedEvent.Add(&tutorials, [&](const std::string& phase) { heard += phase + " "; });
     CombatantBase& enemy = *TagTeamCombatSystem::TypedInstance()->OpponentTeam->CurrentCombatant;
     enemy.TakeDamage(float(enemy.HealthMax()) * 9, 1, FlyingNumberType::Basic, true, ElementType::None);
     EXPECT_EQ(heard, "last_quarter last_word ");
     engine::Loop::RunFrames(2);
-    EXPECT_FALSE(lessons.TutorialRunning());
+    EXPECT_FALSE(tutorials.TutorialRunning());
     EXPECT_FALSE(DialogueSystem::Instance()->IsRunning());
 }
 
@@ -102,13 +103,13 @@ TEST_F(BattleLessonsTest, OnlyTheHighlightedColumnCanBeTapped) {
 
 // The player looks at the collection, goes back, and accepts the suggested team.
 TEST_F(BattleLessonsTest, NothingIsHighlightedOnceTheTeamIsComplete) {
-    for (const unsigned kind : {8, 13}) player.AddCreature(kind);
+    for (const unsigned kind : {8, 13}) player.AddMonster(kind);
     ComeTo(3, 1, kThreeOfYou);
     BeginnerBot beginner;
     const auto shines = [] { return engine::Object::FindFirst<HighlightComponent>() != nullptr; };
     ASSERT_TRUE(RunUntil([&] {
-        if (BeginnerBot::Lesson() != "team_opened") beginner.Play();
-        return BeginnerBot::Lesson() == "team_opened" && shines();
+        if (BeginnerBot::Tutorial() != "team_opened") beginner.Play();
+        return BeginnerBot::Tutorial() == "team_opened" && shines();
     }));
     const auto comes_to = [](State::Type screen) {
         const bool is_there =

@@ -1,8 +1,8 @@
 // The tutorials that ship, when what they wait for doesn't happen: the player must not get stuck in them.
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "core/input_gate.h"
 #include "data/monsters/monster_collection.h"
 #include "data/monsters/monster_data.h"
@@ -57,9 +57,9 @@ engine::Async<void> LeaveMapAtOnce() {
 
 // Otherwise a tutorial about the map would play on another screen.
 TEST_F(BrokenLessonsTest, ATutorialWaitsForThePlayersReturnIfTheyLeaveBeforeItsFirstStatement) {
-    const auto& lesson = TutorialSystem::Instance()->Tutorials.at("to_town");
+    const auto& tutorial = TutorialSystem::Instance()->Tutorials.at("to_town");
     Open<State::Hub>();
-    DataLayer::Instance()->UserGameData->SetTutorialIncomplete(lesson.Index);
+    DataLayer::Instance()->UserGameData->SetTutorialIncomplete(tutorial.Index);
     LeaveMapAtOnce();
     StateManager::ChangeState<State::Map>();
     ASSERT_TRUE(RunUntil([] { return TutorialSystem::Instance()->TutorialRunning(); }));
@@ -68,19 +68,19 @@ TEST_F(BrokenLessonsTest, ATutorialWaitsForThePlayersReturnIfTheyLeaveBeforeItsF
     EXPECT_TRUE(IsFree());
     StateManager::ChangeState<State::Map>();
     EXPECT_TRUE(RunSeconds(20, [] { return DialogueSystem::Instance()->IsRunning(); }));
-    EXPECT_EQ(DialogueSystem::Instance()->CurrentDialogue()->ID, lesson.DialogueID);
+    EXPECT_EQ(DialogueSystem::Instance()->CurrentDialogue()->ID, tutorial.DialogueID);
 }
 
 // A player who closes the game before "to_town" is complete starts in the town the next time.
 TEST_F(BrokenLessonsTest, InTheTownAnotherTutorialReplacesTheOneThatLeadsThere) {
-    const auto& lesson = TutorialSystem::Instance()->Tutorials.at("to_town");
+    const auto& tutorial = TutorialSystem::Instance()->Tutorials.at("to_town");
     UserData& user = *DataLayer::Instance()->UserGameData;
-    user.SetTutorialIncomplete(lesson.Index);
+    user.SetTutorialIncomplete(tutorial.Index);
     StateManager::ChangeState<State::Hub>();
     ASSERT_TRUE(RunSeconds(20, [] { return DialogueSystem::Instance()->IsRunning(); }));
     EXPECT_EQ(DialogueSystem::Instance()->CurrentDialogue()->ID, "in_town");
     ASSERT_TRUE(RunSeconds(20, IsFree));
-    EXPECT_TRUE(user.IsTutorialComplete(lesson.Index));
+    EXPECT_TRUE(user.IsTutorialComplete(tutorial.Index));
 }
 
 // Each tutorial starts on the map, wherever it belongs. The player does nothing it asks for, and goes back to the map.
@@ -130,13 +130,13 @@ TEST_F(BrokenLessonsTest, ASkippedTutorialIsReportedOnce) {
 }
 
 TEST_F(BrokenLessonsTest, ATutorialThatEndsBeforeItsFirstStatementStaysSilent) {
-    DialogueSystem& talks = *DialogueSystem::Instance();
-    talks.StartDialogue("shallows");  // the tutorial must wait until this has ended
+    DialogueSystem& dialogues = *DialogueSystem::Instance();
+    dialogues.StartDialogue("shallows");  // the tutorial must wait until this has ended
     Begin(*TutorialSystem::Instance()->Tutorials.Find("keys"));
     TutorialSystem::Instance()->EndTutorialWithoutCompletion();
-    ASSERT_TRUE(RunUntil([&] { return !talks.IsRunning(); }));
+    ASSERT_TRUE(RunUntil([&] { return !dialogues.IsRunning(); }));
     engine::Loop::RunFrames(60);
-    EXPECT_FALSE(talks.IsRunning());
+    EXPECT_FALSE(dialogues.IsRunning());
 }
 
 // The player is told to restart the game, which asks for the choice again.
@@ -156,16 +156,16 @@ class PresentsTest : public GameTest {};
 TEST_F(PresentsTest, TheTutorialAboutLevellingUpWaitsForStones) {
     for (int won = 0; won < 5; ++won) player.user->BattleProgressT1.SetBattleMedal(won, MedalQuality::Gold);
     player.user->lvl = 5;
-    player.AddCreature(1);
+    player.AddMonster(1);
     StartGame();
-    const TutorialSystem& lessons = *TutorialSystem::Instance();
-    EXPECT_FALSE(lessons.CheckCondition("presents"));
-    EXPECT_TRUE(lessons.CheckCondition("keys"));
+    const TutorialSystem& tutorials = *TutorialSystem::Instance();
+    EXPECT_FALSE(tutorials.CheckCondition("presents"));
+    EXPECT_TRUE(tutorials.CheckCondition("keys"));
     UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     purse.SoftCurrency = 500;
     const ElementType element = MonsterCollection::Instance()->GetMonsterDataByIndex(0)->Element;
     purse.AddSubCurrency<ContentManaStoneData>(ContentManaStoneData::GetManaStonePID(element), 20);
-    EXPECT_TRUE(lessons.CheckCondition("presents"));
+    EXPECT_TRUE(tutorials.CheckCondition("presents"));
 }
 
 }  // namespace game

@@ -27,18 +27,20 @@ protected:
         GameTest::SetUp();
         DialogueSystem::AutoContinueDelay = -1;
     }
-    static DialogueSystem& Talks() { return *DialogueSystem::Instance(); }
+    static DialogueSystem& Dialogues() { return *DialogueSystem::Instance(); }
     static StatementBox* Box() {
-        Statement* statement = Talks().CurrentStatement();
-        return Talks().IsRunning() && statement ? statement->StatementBox.Get() : nullptr;
+        Statement* statement = Dialogues().CurrentStatement();
+        return Dialogues().IsRunning() && statement ? statement->StatementBox.Get() : nullptr;
     }
-    static bool WaitsForTap() { return Talks().CurrentStatement() && Talks().CurrentStatement()->WaitingForInput; }
+    static bool WaitsForTap() {
+        return Dialogues().CurrentStatement() && Dialogues().CurrentStatement()->WaitingForInput;
+    }
 };
 
 TEST_F(DialogueTest, TapsAndTheBackKeyContinueADialogue) {
     StartGame();
     Open<State::Map>();
-    Talks().StartDialogue("shallows");
+    Dialogues().StartDialogue("shallows");
     ASSERT_TRUE(RunUntil([] { return Box() && Box()->TextComponent->MaxVisibleCharacters() > 5; }));
     TakePicture("talk_1");
     ASSERT_TRUE(RunUntil(WaitsForTap));
@@ -46,10 +48,10 @@ TEST_F(DialogueTest, TapsAndTheBackKeyContinueADialogue) {
     Press("StatementButton");
     ASSERT_TRUE(RunUntil(WaitsForTap));
     TakePicture("talk_3");
-    Talks().BackButtonPressed();
+    Dialogues().BackButtonPressed();
     ASSERT_TRUE(RunUntil(WaitsForTap));
     Press("StatementButton");
-    EXPECT_TRUE(RunUntil([] { return !Talks().IsRunning(); }));
+    EXPECT_TRUE(RunUntil([] { return !Dialogues().IsRunning(); }));
 }
 
 TEST_F(DialogueTest, TextStaysInsideItsBoxOnBothSides) {
@@ -79,29 +81,29 @@ TEST_F(DialogueTest, TextStaysInsideItsBoxOnBothSides) {
 TEST_F(DialogueTest, ARepeatedDialogueIsTypedAgain) {
     StartGame();
     for (int time = 0; time < 2; ++time) {
-        Talks().StartDialogue("shallows");
+        Dialogues().StartDialogue("shallows");
         ASSERT_TRUE(RunUntil([] { return Box() && Box()->TextComponent->MaxVisibleCharacters() > 3; }));
         EXPECT_LT(Box()->TextComponent->MaxVisibleCharacters(), 12) << "the text is typed, and doesn't appear at once";
         Press("StatementButton");
         ASSERT_TRUE(RunUntil(WaitsForTap));
         for (int line = 0; line < 3; ++line) {
             ASSERT_TRUE(RunUntil(WaitsForTap));
-            Talks().BackButtonPressed();
+            Dialogues().BackButtonPressed();
         }
-        ASSERT_TRUE(RunUntil([] { return !Talks().IsRunning(); }));
+        ASSERT_TRUE(RunUntil([] { return !Dialogues().IsRunning(); }));
     }
 }
 
 TEST_F(DialogueTest, TappingAllTheTimeLeadsThroughADialogue) {
     StartGame();
-    Talks().StartDialogue("shallows");
+    Dialogues().StartDialogue("shallows");
     for (int frame = 0; frame < 600; ++frame) {
         engine::Finger::Tap("StatementButton");
-        Talks().BackButtonPressed();
+        Dialogues().BackButtonPressed();
         engine::Loop::Step();
     }
-    EXPECT_FALSE(Talks().IsRunning());
-    EXPECT_TRUE(Talks().DialogueBoxAnchor->Children().empty());
+    EXPECT_FALSE(Dialogues().IsRunning());
+    EXPECT_TRUE(Dialogues().DialogueBoxAnchor->Children().empty());
     EXPECT_TRUE(EventSystemSingleton::PermitInput("Anything"));
 }
 
@@ -112,7 +114,7 @@ TEST_F(DialogueTest, ATapRightAfterTheLastLetterDoesntSkipTheStatement) {
         AsInWindow() { engine::Input::double_tap_time = 0.4; }
         ~AsInWindow() { engine::Input::double_tap_time = 0; }
     } as_in_window;
-    Talks().StartDialogue("shallows");
+    Dialogues().StartDialogue("shallows");
     const auto words = [] { return Box() ? Box()->TextComponent->Content() : ""; };
     const auto tap = [] { return engine::Finger::Tap("StatementButton"); };
     ASSERT_TRUE(RunUntil(WaitsForTap));
@@ -128,11 +130,11 @@ TEST_F(DialogueTest, ATapRightAfterTheLastLetterDoesntSkipTheStatement) {
     tap();
     ASSERT_TRUE(RunUntil(WaitsForTap)) << "a tap completes the text";
     const std::string second = words();
-    Talks().BackButtonPressed();
+    Dialogues().BackButtonPressed();
     engine::Loop::RunFrames(3);
     EXPECT_EQ(words(), second) << "the back key must not skip the statement, either";
     engine::Loop::RunFrames(30);
-    Talks().BackButtonPressed();
+    Dialogues().BackButtonPressed();
     EXPECT_TRUE(RunUntil([&] { return words() != second; }));
 }
 
@@ -157,33 +159,33 @@ TEST_F(DialogueTest, ALongDialogueCanBeSkippedAsAWhole) {
     MakeLongTale();
     std::vector<std::string> events;
     const engine::SubscriptionOwner owner;
-    Talks().DialogueStartedEvent.Add(&owner, [&](const auto& e) { events.push_back("begins " + e.DialogueID); });
-    Talks().DialogueCompleteEvent.Add(&owner, [&](const auto& e) { events.push_back("ends " + e.DialogueID); });
-    const float place = Talks().DialogueBoxAnchor->LocalPosition().y;
+    Dialogues().DialogueStartedEvent.Add(&owner, [&](const auto& e) { events.push_back("begins " + e.DialogueID); });
+    Dialogues().DialogueCompleteEvent.Add(&owner, [&](const auto& e) { events.push_back("ends " + e.DialogueID); });
+    const float place = Dialogues().DialogueBoxAnchor->LocalPosition().y;
 
     engine::Object* caller = engine::Object::Create("Caller");
     bool has_returned = false;
     struct Waiting final : engine::Component {
         engine::Routine Listen(bool* has_returned) {
-            co_await Talks().StartDialogueCoroutine("long_tale");
+            co_await Dialogues().StartDialogueCoroutine("long_tale");
             *has_returned = true;
         }
     };
     auto* listener = caller->Add<Waiting>();
     listener->Start(listener->Listen(&has_returned));
-    Talks().StartDialogue("shallows");  // ignored while another dialogue is running
+    Dialogues().StartDialogue("shallows");  // ignored while another dialogue is running
     ASSERT_TRUE(RunUntil([] { return Box() != nullptr; }));
-    EXPECT_EQ(Talks().DialogueBoxAnchor->LocalPosition().y, place)
+    EXPECT_EQ(Dialogues().DialogueBoxAnchor->LocalPosition().y, place)
         << "the offset of the statement replaces that of the dialogue";
     const engine::Ref<StatementBox> box = Box();
 
     Press("SkipAllButton");
     EXPECT_TRUE(RunUntil([&] { return has_returned; }));
     EXPECT_FALSE(box);
-    EXPECT_FALSE(Talks().IsRunning());
-    EXPECT_FALSE(Talks().InputBlocker->ActiveSelf());
+    EXPECT_FALSE(Dialogues().IsRunning());
+    EXPECT_FALSE(Dialogues().InputBlocker->ActiveSelf());
     EXPECT_EQ(events, (std::vector<std::string>{"begins long_tale", "ends long_tale"}));
-    Talks().StartDialogue("None");
+    Dialogues().StartDialogue("None");
     engine::Loop::RunFrames(5);
     EXPECT_EQ(events.size(), 2u);
 }
@@ -192,7 +194,7 @@ TEST_F(DialogueTest, TheBoxLeavesTheBoardFreeInABattle) {
     const engine::Async<bool> fight = TestPlayer::Experienced().StartGame(State::Battle());
     ASSERT_TRUE(RunUntil([&] { return fight.IsDone(); }));
     engine::Loop::RunFrames(300);
-    Talks().StartDialogue("arena_closed");
+    Dialogues().StartDialogue("arena_closed");
     ASSERT_TRUE(RunUntil(WaitsForTap));
     TakePicture("talk_in_fight");
     const engine::Object* board = engine::Object::Find("Column1");
@@ -204,7 +206,7 @@ TEST_F(DialogueTest, TheBoxLeavesTheBoardFreeInABattle) {
 }
 
 TEST_F(DialogueTest, ABattleOfTheStoryStartsAfterItsDialogue) {
-    player.AddCreature(1);
+    player.AddMonster(1);
     player.user->SetBattleProgressBit(0, BattleTier::Normal, true, MedalQuality::Gold);
     player.user->starter_pid = 1;
     StartGame();
@@ -228,7 +230,7 @@ TEST_F(DialogueTest, ASpotlightLeavesNoCanvasOnItsButton) {
     player = TestPlayer::Experienced();
     StartGame();
     Open<State::Map>();
-    Talks().StartDialogue("arena_closed");
+    Dialogues().StartDialogue("arena_closed");
     ASSERT_TRUE(RunUntil(WaitsForTap));
     engine::Object* button = engine::Object::Find("World");
     ASSERT_TRUE(button);
@@ -266,8 +268,8 @@ TEST_P(DialogueTextTest, EveryStatementFitsIntoItsBoxes) {
     for (int chapter = 1; chapter <= 6; ++chapter) {
         const engine::TaskHandle loading = LocalisationTable::Instance()->LoadDialogueForChapter(chapter);
         ASSERT_TRUE(RunUntil([&] { return !loading; }));
-        for (const auto& [id, talk] : DialogueDataTable::Instance()->Dialogues)
-            for (const auto& line : talk->Statements) {
+        for (const auto& [id, dialogue] : DialogueDataTable::Instance()->Dialogues)
+            for (const auto& line : dialogue->Statements) {
                 if (line->Actions.empty()) continue;
                 ++lines;
                 for (const char* box : {"box", "battle_box"}) ExpectWordsToFit(*line, box);

@@ -27,10 +27,10 @@ constexpr int kMomentsPerKill = 1;
 
 // Describes what is being said, and what the player is asked to do.
 std::string Moment() {
-    const std::string talk = BeginnerBot::Talk();
-    const Statement* sentence = talk.empty() ? nullptr : DialogueSystem::Instance()->CurrentStatement();
+    const std::string dialogue = BeginnerBot::Dialogue();
+    const Statement* sentence = dialogue.empty() ? nullptr : DialogueSystem::Instance()->CurrentStatement();
     const TutorialPhaseData* step = TutorialSystem::IsNull() ? nullptr : TutorialSystem::Instance()->CurrentPhase;
-    return talk + " " + (sentence ? sentence->StringID : "") + " " + (step ? step->ID : "") +
+    return dialogue + " " + (sentence ? sentence->StringID : "") + " " + (step ? step->ID : "") +
            (step && step->Complete ? " done" : "");
 }
 
@@ -87,9 +87,9 @@ protected:
     static void ExpectAllIsLearned() {
         if (HasFatalFailure()) return;
         const UserData& user = *DataLayer::Instance()->UserGameData;
-        for (const char* lesson : {"greeting", "first_argument", "who_are_you", "company", "packed", "first_special",
-                                   "choose_house", "welcome_home", "three_of_you", "keys", "to_town"})
-            EXPECT_TRUE(user.IsTutorialComplete(TutorialSystem::Instance()->Tutorials.at(lesson).Index)) << lesson;
+        for (const char* tutorial : {"greeting", "first_argument", "who_are_you", "company", "packed", "first_special",
+                                     "choose_house", "welcome_home", "three_of_you", "keys", "to_town"})
+            EXPECT_TRUE(user.IsTutorialComplete(TutorialSystem::Instance()->Tutorials.at(tutorial).Index)) << tutorial;
     }
 
 private:
@@ -110,17 +110,17 @@ TEST_F(DisturbedEveningTest, AKilledGameContinuesWhereThePlayerWas) {
 
 // At the next start, this choice and a dialogue of the map are both due, and wait until the splash screen has closed.
 TEST_F(DisturbedEveningTest, ARestartBeforeTheChoiceOfAHouseAsksForItAgainAtOnce) {
-    ASSERT_TRUE(PlayUntil([] { return BeginnerBot::Talk() == "choose_house"; }));
+    ASSERT_TRUE(PlayUntil([] { return BeginnerBot::Dialogue() == "choose_house"; }));
     const int wins = Wins();
     StartAgain();
     DialogueSystem::Instance()->StartDialogue("shallows");
-    const auto has_house = [] { return DataLayer::Instance()->UserGameData->faction != 0u; };
-    EXPECT_TRUE(PlayUntil([&] { return has_house() || Wins() > wins; }));
-    EXPECT_TRUE(has_house());
+    const auto has_faction = [] { return DataLayer::Instance()->UserGameData->faction != 0u; };
+    EXPECT_TRUE(PlayUntil([&] { return has_faction() || Wins() > wins; }));
+    EXPECT_TRUE(has_faction());
 }
 
 TEST_F(DisturbedEveningTest, ARestartBeforeTheFirstLevelUpRepeatsItsTutorial) {
-    const auto must_level_up = [] { return BeginnerBot::Lesson() == "grown"; };
+    const auto must_level_up = [] { return BeginnerBot::Tutorial() == "grown"; };
     ASSERT_TRUE(PlayUntil(must_level_up));
     const int wins = Wins();
     StartAgain();
@@ -169,13 +169,13 @@ TEST_F(DisturbedEveningTest, APlayerWhoIsFasterThanTheDialogueCanKeepMoving) {
     const auto comes_to = [&beginner](const char* step) {
         return RunUntil([&beginner, step] {
             beginner.Play();
-            return BeginnerBot::Lesson() == step;
+            return BeginnerBot::Tutorial() == step;
         });
     };
     ASSERT_TRUE(comes_to("first_drop"));
     ASSERT_TRUE(RunUntil([] { return engine::Finger::Tap("Column5"); }));
-    ASSERT_TRUE(RunUntil([] { return BeginnerBot::Lesson() == "second_move"; }));
-    for (int tap = 0; BeginnerBot::Lesson() != "third_move" && !HasFailure(); ++tap) {
+    ASSERT_TRUE(RunUntil([] { return BeginnerBot::Tutorial() == "second_move"; }));
+    for (int tap = 0; BeginnerBot::Tutorial() != "third_move" && !HasFailure(); ++tap) {
         engine::Finger::Tap("Column" + std::to_string(1 + tap % 7));
         engine::Loop::RunFrames(3);
         EXPECT_TRUE(EventSystemSingleton::PermitInput("Column1"));

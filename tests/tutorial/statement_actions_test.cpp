@@ -53,8 +53,8 @@ protected:
 
     engine::Component* runner = nullptr;
     const DialogueData data;
-    Dialogue talk{data};
-    Statement line{&talk};
+    Dialogue dialogue{data};
+    Statement line{&dialogue};
     std::vector<std::unique_ptr<StatementActionBase>> actions;
 };
 
@@ -85,14 +85,14 @@ TEST_F(StatementActionsTest, AHighlightWaitsForItsObject) {
 TEST_F(StatementActionsTest, TokensDecideWhetherACreatureIsHighlightedAndCanBeTapped) {
     SignIn();
     DataLayer::Instance()->UserCurrencyData->AddMonsterToken(7, 3);
-    const engine::Object* creature = MakeLamp("Monster7");
+    const engine::Object* monster = MakeLamp("Monster7");
     EXPECT_FALSE(Run("<hlvta=7,5|true>"));
-    EXPECT_FALSE(IsLit(creature));
+    EXPECT_FALSE(IsLit(monster));
     Run("<hlvta=7,3|true>");
     engine::Loop::RunFrames(3);
-    EXPECT_TRUE(IsLit(creature));
+    EXPECT_TRUE(IsLit(monster));
 
-    const auto* button = creature->Get<engine::Button>();
+    const auto* button = monster->Get<engine::Button>();
     const std::pair<const char*, bool> cases[] = {{"<ebita=7,5|true>", false},
                                                   {"<ebita=7,3|true>", true},
                                                   {"<ebita=7,5|false>", true},
@@ -171,7 +171,7 @@ TEST_F(StatementActionsTest, AClearedTeamKeepsTheFirstCreature) {
 }
 
 TEST_F(StatementActionsTest, ACreatureThatJoinsTakesAFreePlace) {
-    for (const unsigned kind : {1u, 13u, 13u}) player.AddCreature(kind);
+    for (const unsigned kind : {1u, 13u, 13u}) player.AddMonster(kind);
     player.user->teams = "0,-1,-1|-1,-1,-1|-1,-1,-1";
     StartGame();
     const auto team = [] { return DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members; };
@@ -213,16 +213,16 @@ TEST_F(StatementActionsTest, TutorialsWorkInTheArenaToo) {
     Run("<hidetabs>");
     EXPECT_FALSE(fight.PlayerTeam->TagTabsBottomAnchor->ActiveSelf());
 
-    TutorialSystem& lessons = *TutorialSystem::Instance();
-    lessons.Phases = {};
-    lessons.Tutorials = {};
-    lessons.SetTutorials(*engine::FromJson<TutorialsData>(R"({"Tutorials": [{"ID": "tea", "Index": 99,
+    TutorialSystem& tutorials = *TutorialSystem::Instance();
+    tutorials.Phases = {};
+    tutorials.Tutorials = {};
+    tutorials.SetTutorials(*engine::FromJson<TutorialsData>(R"({"Tutorials": [{"ID": "tea", "Index": 99,
         "DialogueID": "None", "Phases": [{"ID": "drink", "CompletionTypeString": "BattleBoosterUsed"}]}]})",
-                                                          "lessons"));
-    ASSERT_TRUE(lessons.LoadTutorial("tea", true));
-    lessons.StartTutorialPhase("drink");
+                                                            "lessons"));
+    ASSERT_TRUE(tutorials.LoadTutorial("tea", true));
+    tutorials.StartTutorialPhase("drink");
     fight.BattleBoosterUsed.Raise();
-    EXPECT_TRUE(lessons.GetPhaseData("drink")->Complete);
+    EXPECT_TRUE(tutorials.GetPhaseData("drink")->Complete);
     Global::BattleMode = BattleModeType::Regular;
 }
 

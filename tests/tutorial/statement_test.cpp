@@ -48,8 +48,8 @@ protected:
     }
 
     DialogueData data;
-    Dialogue talk{data};
-    Statement line{&talk};
+    Dialogue dialogue{data};
+    Statement line{&dialogue};
 };
 
 TEST_F(StatementTest, TextIsCutAtItsTags) {

@@ -6,7 +6,7 @@
 
 #include "battle/select/battle_select_view.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/localisation/localisation_manager.h"
 #include "content/localisation/localise.h"
 #include "content/types/object_type.h"

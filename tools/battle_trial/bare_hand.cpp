@@ -35,8 +35,8 @@ void BareHand::Play() {
 
 void BareHand::ReplaceDefeated(game::TagTeam& team) {
     game::CombatantBase* next = SendsBestSuited ? game::FindBetterFighter() : nullptr;
-    const auto first = std::ranges::find_if(team.Combatants, [](const auto& creature) {
-        return creature && !creature->IsKnockedOut() && !creature->IsGoingKO;
+    const auto first = std::ranges::find_if(team.Combatants, [](const auto& combatant) {
+        return combatant && !combatant->IsKnockedOut() && !combatant->IsGoingKO;
     });
     if (!next && first != team.Combatants.end()) next = first->Get();
     if (next) team.TagMember(next, false);

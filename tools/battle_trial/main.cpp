@@ -19,7 +19,7 @@
 #include "combat/system/combat_system_base.h"
 #include "combat/system/tag_team_combat_flow.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/config/build_settings.h"
 #include "content/tables/battles_data_table.h"
 #include "data/monsters/monster_data.h"
@@ -141,10 +141,10 @@ StandaloneBattle::Setting PickBattle(int number) {
     for (const auto& round : battle.Rounds)
         for (const auto& enemy : round.MonstersInternal[size_t(setting.tier)]) level = std::max(level, enemy.Level);
     std::vector<unsigned> species;
-    for (const auto& [pid, creature] : game::ContentLayer::GetTableContents<game::ContentMonsterData>())
+    for (const auto& [pid, monster] : game::ContentLayer::GetTableContents<game::ContentMonsterData>())
         species.push_back(pid);
     for (int i = 0; i < 3; ++i)
-        setting.creatures.push_back({AnyOf(species), std::max(1, level + engine::RandomInt(-2, 4))});
+        setting.monsters.push_back({AnyOf(species), std::max(1, level + engine::RandomInt(-2, 4))});
     return setting;
 }
 
@@ -158,9 +158,9 @@ StandaloneBattle::Setting PickRival(int number) {
     StandaloneBattle::Setting setting = {.rival = number};
     const game::RealPlayerTeam teams = game::cloud::MakeRival(near).Teams;
     for (const auto* team : {&teams.TeamA, &teams.TeamB, &teams.TeamC})
-        for (const auto& creature : *team) {
-            const auto usual = game::cloud::Raise(*creature->Content(), level);
-            setting.creatures.push_back(
+        for (const auto& monster : *team) {
+            const auto usual = game::cloud::Raise(*monster->Content(), level);
+            setting.monsters.push_back(
                 {usual->tid, usual->lvl, game::MonsterGrade(int(usual->grd)), usual->BoostAttack});
         }
     return setting;
@@ -171,10 +171,10 @@ std::string FindFault() {
     const auto* battle = game::CombatSystemBase::Existing();
     if (!battle || !battle->Initialised) return "";
     for (const game::TagTeam* team : {battle->LeftTeam(), battle->RightTeam()})
-        for (const auto& creature : team->Combatants)
-            if (creature && (creature->CurrentHealth() < 0 || creature->CurrentHealth() > creature->HealthMax()))
-                return "a creature has " + std::to_string(creature->CurrentHealth()) + " of " +
-                       std::to_string(creature->HealthMax()) + " health";
+        for (const auto& combatant : team->Combatants)
+            if (combatant && (combatant->CurrentHealth() < 0 || combatant->CurrentHealth() > combatant->HealthMax()))
+                return "a creature has " + std::to_string(combatant->CurrentHealth()) + " of " +
+                       std::to_string(combatant->HealthMax()) + " health";
     return "";
 }
 
@@ -183,11 +183,11 @@ void Describe(const StandaloneBattle& trial) {
     if (!battle || !battle->TypedCombatFlow) return;
     const auto team = [](const game::TagTeam* side) {
         std::string text;
-        for (const auto& creature : side->Combatants) {
-            if (!creature) continue;
-            text += (creature == side->CurrentCombatant ? " *" : " ") +
-                    std::string(creature->MonsterData->BaseData->MonsterID) + " " +
-                    std::to_string(creature->CurrentHealth()) + "/" + std::to_string(creature->HealthMax());
+        for (const auto& combatant : side->Combatants) {
+            if (!combatant) continue;
+            text += (combatant == side->CurrentCombatant ? " *" : " ") +
+                    std::string(combatant->MonsterData->BaseData->MonsterID) + " " +
+                    std::to_string(combatant->CurrentHealth()) + "/" + std::to_string(combatant->HealthMax());
         }
         return text;
     };

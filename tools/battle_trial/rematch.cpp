@@ -9,7 +9,7 @@
 
 #include "bare_hand.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/config/client_config.h"
 #include "content/global.h"
 #include "content/tables/battle_table_entry.h"
@@ -74,7 +74,7 @@ private:
 unsigned NextHelper() {
     static size_t last = 0;
     std::vector<unsigned> species;
-    for (const auto& [pid, creature] : game::ContentLayer::GetTableContents<game::ContentMonsterData>())
+    for (const auto& [pid, monster] : game::ContentLayer::GetTableContents<game::ContentMonsterData>())
         species.push_back(pid);
     return species[++last % species.size()];
 }
@@ -88,12 +88,12 @@ struct Sum {
 // Repeats a fight, and adds it to `sum`. Returns whether the player wins.
 bool Repeat(const FightRecord& fight, const Rematch& rematch, Sum& sum) {
     const Hand hand = rematch.hand;
-    std::vector<StandaloneBattle::Creature> team;
+    std::vector<StandaloneBattle::Monster> team;
     std::ranges::copy_if(fight.team, std::back_inserter(team),
-                         [](const auto& creature) { return creature.grade != game::MonsterGrade::Unset; });
+                         [](const auto& monster) { return monster.grade != game::MonsterGrade::Unset; });
     StandaloneBattle battle({.pid = fight.battle,
                              .tier = game::BattleTier(fight.tier),
-                             .creatures = team,
+                             .monsters = team,
                              .has_leader = rematch.without != LeftOut::Leader,
                              .helper = rematch.has_helper ? std::optional(NextHelper()) : std::nullopt,
                              .plays_itself = hand == Hand::Auto});

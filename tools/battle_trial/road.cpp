@@ -71,7 +71,7 @@ struct Fight : game::FightRecord {
     int enemies = 0;                        // average rating of the enemies
     FightWatch::Tally means;
     // What the player has after the fight.
-    int level = 0, coins = 0, gems = 0, keys = 0, creatures = 0;
+    int level = 0, coins = 0, gems = 0, keys = 0, monsters = 0;
 };
 
 bool IsFighting() {
@@ -198,7 +198,7 @@ private:
         fight_.coins = Records().UserCurrencyData->SoftCurrency;
         fight_.gems = Records().UserCurrencyData->HardCurrency;
         fight_.keys = Records().UserKeyData->keys;
-        fight_.creatures = Records().PlayerMonsters.Count();
+        fight_.monsters = Records().PlayerMonsters.Count();
         fight_.is_won = IsWon();
         fight_.means = watch_->Counts();
         if (!fight_.was_won_before) fwrite(&fight_, sizeof fight_, 1, notes_);
@@ -211,7 +211,7 @@ private:
         for (const engine::Object* button : engine::Finger::Choices()) choices += " " + button->Name();
         std::printf("Player %d is stuck on evening %d, on %s, battle %d, after %d defeats: %s %s; they could tap%s\n",
                     seed_, evening_ + 1, game::StateManager::CurrentState().Name().data(), fight_.battle, defeats_,
-                    BeginnerBot::Talk().c_str(), BeginnerBot::Lesson().c_str(), choices.c_str());
+                    BeginnerBot::Dialogue().c_str(), BeginnerBot::Tutorial().c_str(), choices.c_str());
     }
 
     const Road& road_;
@@ -355,7 +355,7 @@ bool PlayRoad(const Road& road) {
             if (!fight.is_won) continue;
             tally.defeats += fight.number - 1;
             for (int Fight::* const member : std::initializer_list<int Fight::*>{
-                     &Fight::level, &Fight::coins, &Fight::gems, &Fight::keys, &Fight::creatures, &Fight::strength,
+                     &Fight::level, &Fight::coins, &Fight::gems, &Fight::keys, &Fight::monsters, &Fight::strength,
                      &Fight::enemies, &Fight::evening})
                 tally.has.*member += fight.*member;
         }
@@ -372,7 +372,7 @@ bool PlayRoad(const Road& road) {
             std::printf(" %d%%", 100 * tally.won_with[i] / std::max(tally.fights_with[i], 1));
         if (const int all = tally.players; all > 0)
             std::printf(" (evening %d, level %d, %d creatures, strength %d against %d, %d coins, %d gems, %d keys)",
-                        tally.has.evening / all + 1, tally.has.level / all, tally.has.creatures / all,
+                        tally.has.evening / all + 1, tally.has.level / all, tally.has.monsters / all,
                         tally.has.strength / all, tally.has.enemies / all, tally.has.coins / all, tally.has.gems / all,
                         tally.has.keys / all);
         std::puts("");

@@ -30,7 +30,7 @@ StandaloneBattle::Setting MakeFight(const game::BattleTableEntry& entry) {
     for (const auto& round : entry.Rounds)
         for (const auto& enemy : round.MonstersInternal[0]) level = std::max(level, enemy.Level);
     StandaloneBattle::Setting setting = {.pid = entry.PID};
-    for (const unsigned species : {1u, 9u, 5u}) setting.creatures.push_back({species, level + 2});
+    for (const unsigned species : {1u, 9u, 5u}) setting.monsters.push_back({species, level + 2});
     return setting;
 }
 

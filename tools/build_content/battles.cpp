@@ -41,7 +41,7 @@ bool IsMainBattle(const Json& battle) {
 constexpr std::string_view kOwnMembers[] = {"Levels", "Company", "DoEnemyCollection", "Node", "FriendlingTable"};
 
 struct Enemy {
-    std::string creature;
+    std::string monster;
     int extra_levels = 0;
 };
 
@@ -162,17 +162,17 @@ private:
         std::set<std::string> elements;
         for (const Json& text : enemies) {
             const Enemy enemy = ParseEnemy(text.is_string() ? text.get<std::string>() : text.dump());
-            if (const std::string element = ratings_.ElementOf(enemy.creature);
+            if (const std::string element = ratings_.ElementOf(enemy.monster);
                 element == "Fire" || element == "Earth" || element == "Water")
                 elements.insert(element);
-            if (!ratings_.Of(enemy.creature, 1))
+            if (!ratings_.Of(enemy.monster, 1))
                 Report(file, place,
-                       "there is no creature \"" + enemy.creature + "\"" +
-                           engine::DidYouMean(enemy.creature, ratings_.Creatures()));
+                       "there is no creature \"" + enemy.monster + "\"" +
+                           engine::DidYouMean(enemy.monster, ratings_.Monsters()));
             for (int tier = 0; tier < kTiers; ++tier) {
                 const int level = levels[size_t(tier)].get<int>() + enemy.extra_levels;
-                by_tier[size_t(tier)].push_back({{"PID", sources_.NumberOf(enemy.creature)}, {"Level", level}});
-                strength.sums[tier] += ratings_.Of(enemy.creature, level);
+                by_tier[size_t(tier)].push_back({{"PID", sources_.NumberOf(enemy.monster)}, {"Level", level}});
+                strength.sums[tier] += ratings_.Of(enemy.monster, level);
             }
             ++strength.count;
         }
@@ -229,20 +229,20 @@ Json Node(const Row& row, const Chapter& chapter, const Json& previous) {
 }
 
 // The PIDs of creatures, each with the PID of the mana stone for its element.
-using StonesOfCreatures = std::map<int64_t, int64_t>;
+using StonesOfMonsters = std::map<int64_t, int64_t>;
 
-StonesOfCreatures FindStones(Sources& sources) {
+StonesOfMonsters FindStones(Sources& sources) {
     std::map<std::string, int64_t> by_element;
     for (const Row& stone : sources.Rows("items/mana_stones.json").rows)
         by_element[stone.value.value("Type", "")] = stone.value.value("PID", int64_t(0));
-    StonesOfCreatures stones;
-    for (const Row& creature : sources.Rows("creatures.json").rows)
-        stones[creature.value.value("PID", int64_t(0))] = by_element[creature.value.value("ElementType", "")];
+    StonesOfMonsters stones;
+    for (const Row& monster : sources.Rows("creatures.json").rows)
+        stones[monster.value.value("PID", int64_t(0))] = by_element[monster.value.value("ElementType", "")];
     return stones;
 }
 
 // Returns the PID of a battle's main mana stone, that of the most common element among its enemies; 0 if there is none.
-int64_t StoneOf(const Json& battle, size_t tier, const StonesOfCreatures& stones) {
+int64_t StoneOf(const Json& battle, size_t tier, const StonesOfMonsters& stones) {
     engine::OrderedMap<int64_t, int> counts;
     for (const Json& round : battle["Rounds"])
         for (const Json& enemy : round["MonstersInternal"][tier])
@@ -253,7 +253,7 @@ int64_t StoneOf(const Json& battle, size_t tier, const StonesOfCreatures& stones
 }
 
 // Adds the battle's node to the places where its tokens and its main mana stone can be won, for each difficulty.
-void AddResources(Json& places, const Json& battle, const Json& node, const StonesOfCreatures& stones) {
+void AddResources(Json& places, const Json& battle, const Json& node, const StonesOfMonsters& stones) {
     const auto add = [&](const Json& resource, size_t tier) {
         Json& place = places[resource.dump()];
         place["ResourcePID"] = resource;
@@ -366,7 +366,7 @@ void PublishBattles(const std::vector<Chapter>& chapters, Sources& sources, cons
 
     BattleWriter writer(sources, ratings);
     Json groups = Json::object(), pages = Json::array(), resource_places = Json::object(), previous;
-    const StonesOfCreatures stones = FindStones(sources);
+    const StonesOfMonsters stones = FindStones(sources);
     std::vector<Place> places;
     const int reports_before = ReportCount();
     for (const Chapter& chapter : chapters) {

@@ -490,14 +490,14 @@ void CheckSheets(const Table& sheets, const engine::Folder& game) {
 
 // Checks that each quest has a picture of what it counts. The quest for completing all others of a list has a picture
 // of the list's author instead.
-void CheckErrands(const Table& lists, const Names& names) {
+void CheckQuests(const Table& lists, const Names& names) {
     const auto expect = [&](const Row& row, const char* kind, const std::string& name, const auto& known) {
         if (!known.contains(name))
             Report(lists.name, row.name, std::string("there is no ") + kind + " \"" + name + "\"");
     };
     for (const Row& row : lists.rows)
-        for (const Json& errand : row.value.value("Content", Json::object()).value("objectives", Json::array())) {
-            const std::string counted = errand.value("QuestType", ""), words = errand.value("DescriptionLoc", "");
+        for (const Json& quest : row.value.value("Content", Json::object()).value("objectives", Json::array())) {
+            const std::string counted = quest.value("QuestType", ""), words = quest.value("DescriptionLoc", "");
             const bool is_last = counted == "Completion";
             if (is_last) expect(row, "text", words + "_from", names.texts);
             if (!counted.empty()) expect(row, "picture", "errands/" + (is_last ? words : counted), names.pictures);
@@ -516,7 +516,7 @@ void CheckAchievements(const Table& achievements, const Names& names) {
 }
 
 // Checks the names of the houses' reward tables. "SeasonRewards2027May_Winner" replaces the usual table in that month.
-void CheckHouseSeasons(Sources& sources) {
+void CheckFactionSeasons(Sources& sources) {
     const std::string file = "loot/house_seasons.json", start = "SeasonRewards";
     for (const std::string& table : sources.TableNames(file)) {
         if (!table.starts_with(start)) continue;
@@ -588,7 +588,7 @@ void Prepare(const engine::Folder& folder, Parts parts, Sources& sources, const 
     CheckRowNames(folder, game, sources);
     publication.AddPlain("package/row_numbers.json", sources.Numbers());
     CheckAskedNames(sources);
-    CheckHouseSeasons(sources);
+    CheckFactionSeasons(sources);
     CheckLeagues(sources.Rows("arena/leagues.json"), sources.Rows("arena/season_rewards.json"), names);
     CheckAchievements(sources.Rows("player/achievements.json"), names);
     CheckSheets(sources.Rows("calendars.json"), game);
@@ -599,7 +599,7 @@ void Prepare(const engine::Folder& folder, Parts parts, Sources& sources, const 
     CheckPlacesOfClient(sources.Whole("config/client.json"), game);
     CheckNewPlayer(versions, game);
     CheckPopups(sources.Rows("events/popups.json"));
-    CheckErrands(sources.Rows("quests.json"), names);
+    CheckQuests(sources.Rows("quests.json"), names);
     CheckMadeUpTexts(sources, chapters, texts);
     CheckTalks(talks, sources.Whole("story/tutorials.json"), chapters);
     CheckLands(folder, sources.Rows("map/chapters.json"), chapters);

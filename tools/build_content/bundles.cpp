@@ -146,11 +146,11 @@ bool IsObject(const std::unordered_set<std::string>& objects, const std::string&
     return objects.contains(name) || (number < name.size() && numbered.contains(name.substr(0, number)));
 }
 
-std::unordered_set<std::string> Bodies(const Table& creatures) {
+std::unordered_set<std::string> Bodies(const Table& monsters) {
     const std::vector<std::string> painted = bodies::AllCreatures();
     std::unordered_set<std::string> bodies(painted.begin(), painted.end());
-    for (const Row& creature : creatures.rows)
-        if (!creature.value.value("Body", "").empty()) bodies.insert(creature.name);
+    for (const Row& monster : monsters.rows)
+        if (!monster.value.value("Body", "").empty()) bodies.insert(monster.name);
     return bodies;
 }
 

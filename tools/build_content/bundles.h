@@ -25,7 +25,7 @@ std::unordered_set<std::string> Objects(const engine::Folder& sources, const eng
 // Also returns true for names that the game puts together with a number, such as "Column3".
 bool IsObject(const std::unordered_set<std::string>& objects, const std::string& name);
 
-std::unordered_set<std::string> Bodies(const Table& creatures);  // names of all creatures and people that have a body
+std::unordered_set<std::string> Bodies(const Table& monsters);  // names of all creatures and people that have a body
 
 // Checks the scenes and templates in bundles by reading them as the game does. They use the game's package, which must
 // be open.

@@ -28,13 +28,13 @@ MonsterGrade GradeAt(const Json& upgrades, const Json& rarity, int level) {
 
 }  // namespace
 
-Ratings::Ratings(const Table& creatures, const Json& upgrades) : upgrades_(upgrades) {
-    for (const Row& row : creatures.rows) creatures_[row.name] = row.value;
+Ratings::Ratings(const Table& monsters, const Json& upgrades) : upgrades_(upgrades) {
+    for (const Row& row : monsters.rows) monsters_[row.name] = row.value;
 }
 
-int Ratings::Of(const std::string& creature, int level) const {
-    const auto found = creatures_.find(creature);
-    if (found == creatures_.end() || !upgrades_.contains("MonsterUpgradeData")) return 0;
+int Ratings::Of(const std::string& monster, int level) const {
+    const auto found = monsters_.find(monster);
+    if (found == monsters_.end() || !upgrades_.contains("MonsterUpgradeData")) return 0;
     const std::string rarity_name = found->second.value("RarityString", "Common");
     const Json rarity = upgrades_["MonsterUpgradeData"].value(rarity_name, Json::object());
     const MonsterGrade grade = GradeAt(upgrades_, rarity, level);
@@ -47,14 +47,14 @@ int Ratings::Of(const std::string& creature, int level) const {
     return std::max(1, int(std::floor(rating)) + found->second.value("RatingTweak", 0));
 }
 
-std::string Ratings::ElementOf(const std::string& creature) const {
-    const auto found = creatures_.find(creature);
-    return found == creatures_.end() ? "" : found->second.value("ElementType", "");
+std::string Ratings::ElementOf(const std::string& monster) const {
+    const auto found = monsters_.find(monster);
+    return found == monsters_.end() ? "" : found->second.value("ElementType", "");
 }
 
-std::vector<std::string_view> Ratings::Creatures() const {
+std::vector<std::string_view> Ratings::Monsters() const {
     std::vector<std::string_view> names;
-    for (const auto& [name, row] : creatures_) names.push_back(name);
+    for (const auto& [name, row] : monsters_) names.push_back(name);
     return names;
 }
 

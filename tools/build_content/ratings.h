@@ -10,16 +10,16 @@ namespace builder {
 
 class Ratings {
 public:
-    Ratings(const Table& creatures, const Json& upgrades);
+    Ratings(const Table& monsters, const Json& upgrades);
 
     // Returns the rating of a creature as an enemy, with the grade that its rarity reaches at this level. Returns 0 if
     // there is no such creature, or if the rules are missing.
-    int Of(const std::string& creature, int level) const;
-    std::string ElementOf(const std::string& creature) const;
-    std::vector<std::string_view> Creatures() const;
+    int Of(const std::string& monster, int level) const;
+    std::string ElementOf(const std::string& monster) const;
+    std::vector<std::string_view> Monsters() const;
 
 private:
-    std::unordered_map<std::string, Json> creatures_;
+    std::unordered_map<std::string, Json> monsters_;
     Json upgrades_;
 };
 

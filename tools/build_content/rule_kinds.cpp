@@ -316,7 +316,7 @@ Rule BodyInWords() {
     };
 }
 
-Rule Wishes() {
+Rule Criteria() {
     return [](const Member& member) {
         const std::string lines = engine::Replace(member.Text(), "\n", "|");
         for (const std::string& wish : engine::Split(lines, '|', engine::Empty::Drop)) {

@@ -65,7 +65,7 @@ Rule Screen();       // "Map"
 Rule Touchable();          // what a lesson lets the player touch: "ChooseTeam|Drag"
 Rule Moment();             // what a lesson waits for; only names of screens and columns are checked
 Rule Rivals();             // rarity, element and level, one rival per line: "Common,Fire,5"
-Rule Wishes();             // what a notice asks for: "Element,Fire,2|Level,5,2"
+Rule Criteria();           // what a notice asks for: "Element,Fire,2|Level,5,2"
 Rule Details();            // pairs that limit what is counted: "Element|Fire|Tier|Hard"
 Rule Rewards();            // "SoftCurrency,100|Egg,1,601096407"
 Rule MonthsRewards();      // like Rewards(), but {0} stands for the month's creature or its stone

@@ -22,7 +22,7 @@
 namespace builder {
 namespace {
 
-constexpr std::string_view kCreatures = "creatures.json", kEggs = "items/eggs_and_tickets.json";
+constexpr std::string_view kMonsters = "creatures.json", kEggs = "items/eggs_and_tickets.json";
 
 const Rule kCost = Number(1, 1'000'000), kShare = Number(0, 1), kTime = Number(0, 366 * 24 * 3600.0);
 
@@ -181,7 +181,7 @@ const std::unordered_map<std::string_view, Rule> kRules = {
     {"Color", Color()},
     {"letters.json.Face", Body()},
     {"factions.json.Leader", Speaker()},
-    {"drafts/challenges.json.Parameters", Wishes()},
+    {"drafts/challenges.json.Parameters", Criteria()},
     {"player/achievements.json.Parameters", Details()},
     {"player/achievements.json.Prerequisites", Details()},
     {"drafts/drafts.json.Prerequisites", RowOf("drafts/drafts.json")},
@@ -230,16 +230,16 @@ const std::unordered_map<std::string_view, Rule> kRules = {
     {"BattleCompleteConditional.Node", MainBattle()},
     {"CollectionConfigs", RowOf("board/boards.json")},
     {"ChallengePIDS_STR", RowOf("drafts/challenges.json")},
-    {"MonsterTokens", RowOf(kCreatures)},
-    {"SeasonalMonster", RowOf(kCreatures)},
-    {"ChallengeMonster", RowOf(kCreatures)},
-    {"PromoMonsterPID", RowOf(kCreatures)},
+    {"MonsterTokens", RowOf(kMonsters)},
+    {"SeasonalMonster", RowOf(kMonsters)},
+    {"ChallengeMonster", RowOf(kMonsters)},
+    {"PromoMonsterPID", RowOf(kMonsters)},
     {"LinkedGachas", RowOf("shop/hatcheries.json")},
     {"OpposingFaction", RowOf("factions.json")},
     {"EggPID", RowOf(kEggs)},
     {"GachaTicketPID", RowOf(kEggs)},
-    {"MonsterRollableObject.PID", RowOf(kCreatures)},
-    {"MonsterTokenRollableObject.PID", RowOf(kCreatures)},
+    {"MonsterRollableObject.PID", RowOf(kMonsters)},
+    {"MonsterTokenRollableObject.PID", RowOf(kMonsters)},
     {"_ContentPIDs", RowOf("items/mana_stones.json")},
     {"ConsumableRollableObject._PID", RowOf("items/consumables.json")},
     {"ConsumableRangeRollableObject._PID", RowOf("items/consumables.json")},
@@ -358,8 +358,9 @@ void CheckPrices(const Json& record, const std::string& file, const std::string&
         if (currency == Kind::Ad && record.value("$type", "") != "DailyStoreItemRollableMetaData")
             Report(file, place + "." + key, "players would get this without a film. Only today's offers can cost one");
         if (currency == Kind::Free || currency == Kind::Ad || currency == Kind::Invalid) continue;
-        const bool is_nest = file == "items/incubators.json";  // has a list of prices, which rise with each purchase
-        const std::string price = is_nest ? "Costs" : key.substr(0, key.size() - 4) + "Value";
+        const bool is_incubator =
+            file == "items/incubators.json";  // has a list of prices, which rise with each purchase
+        const std::string price = is_incubator ? "Costs" : key.substr(0, key.size() - 4) + "Value";
         if (!record.contains(price))
             Report(file, place + "." + price, "this is missing. Only things with the currency Free need no price");
     }

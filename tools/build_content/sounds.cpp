@@ -97,8 +97,8 @@ void AddEvents(Sources& sources, Json& rows) {
 }
 
 // Adds the sounds of all creatures. Those of one kind share a voice, but some have it a little higher or lower.
-void AddVoices(const Table& creatures, Json& rows) {
-    for (const Row& row : creatures.rows) {
+void AddVoices(const Table& monsters, Json& rows) {
+    for (const Row& row : monsters.rows) {
         const std::string id = row.value.value("MonsterID", "");
         const float pitch = 0.94f + 0.02f * float(engine::Fnv1a32(id) % 7);
         const std::string kind = "creature_" + row.value.value("CategoryType", "Beast") + "_" +

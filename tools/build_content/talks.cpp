@@ -62,11 +62,12 @@ public:
           objects_(objects),
           file_(std::move(file)),
           faces_(FacesOf(sources.Rows("characters.json"), game)) {
-        const Json lessons = sources.Whole("story/tutorials.json");
-        if (lessons.is_object())
-            for (const Json& lesson : lessons.value("Tutorials", Json::array())) {
-                Collect(lesson.value("Phases", Json::array()), "ID", phases_);
-                if (!lesson.value("CompleteOnDialogueEnd", false)) ends_lesson_.insert(lesson.value("DialogueID", ""));
+        const Json tutorials = sources.Whole("story/tutorials.json");
+        if (tutorials.is_object())
+            for (const Json& tutorial : tutorials.value("Tutorials", Json::array())) {
+                Collect(tutorial.value("Phases", Json::array()), "ID", phases_);
+                if (!tutorial.value("CompleteOnDialogueEnd", false))
+                    ends_tutorial_.insert(tutorial.value("DialogueID", ""));
             }
         const std::string name = file_.substr(file_.rfind('/') + 1);
         topic_ = name.substr(0, name.size() - 5);
@@ -130,7 +131,7 @@ private:
         const auto ends = [](const Json& line) {
             return engine::Contains(line.value("First", "") + line.value("Then", ""), "<tut_");
         };
-        if (ends_lesson_.contains(id) && std::ranges::none_of(talk.value("Lines", Json::array()), ends))
+        if (ends_tutorial_.contains(id) && std::ranges::none_of(talk.value("Lines", Json::array()), ends))
             Report(
                 file_, id,
                 "its lesson never ends: write <tut_complete> here, or CompleteOnDialogueEnd in story/tutorials.json");
@@ -170,7 +171,7 @@ private:
     std::string file_, topic_, group_ = "Persistent";
     const std::map<std::string, Words> faces_;
     Words phases_;
-    Words ends_lesson_;  // conversations that need a tag to end their lesson
+    Words ends_tutorial_;  // conversations that need a tag to end their lesson
 };
 
 }  // namespace

@@ -6,8 +6,8 @@
 
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/tables/monster_upgrade_data_table.h"
 #include "core/base/dispatcher.h"
 #include "data/layer/data_layer.h"
@@ -52,17 +52,17 @@ std::string League() {
 }
 
 // Returns what the creature lacks to grow; empty if it can grow, or is fully grown.
-std::string FindLack(const MonsterData& creature) {
+std::string FindLack(const MonsterData& monster) {
     const MonsterUpgradeDataTable& rules = *MonsterUpgradeDataTable::Instance();
-    if (creature.IsAtMaxLevel()) return "";
-    if (creature.IsAtMaxLevelForGrade()) {
-        const UpgradeSystem& apothecary = *UpgradeSystem::Instance();
-        const bool has_way = apothecary.IsUpgradable(&creature) || team_care::FindFirstStep(creature);
+    if (monster.IsAtMaxLevel()) return "";
+    if (monster.IsAtMaxLevelForGrade()) {
+        const UpgradeSystem& upgrades = *UpgradeSystem::Instance();
+        const bool has_way = upgrades.IsUpgradable(&monster) || team_care::FindFirstStep(monster);
         return has_way ? "" : "a creature that helps to promote it";
     }
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
-    if (creature.NeededToLevelUp() > 0) return team_care::LacksOddStones(creature) ? "odd stones" : "stones";
-    return purse.SoftCurrency < rules.CalculateLevelUpSCCost(creature.Level, creature.Rarity) ? "coins" : "";
+    if (monster.NeededToLevelUp() > 0) return team_care::LacksOddStones(monster) ? "odd stones" : "stones";
+    return purse.SoftCurrency < rules.CalculateLevelUpSCCost(monster.Level, monster.Rarity) ? "coins" : "";
 }
 
 bool IsID(const std::string& text) {
@@ -135,9 +135,9 @@ void Diary::Listen() {
             for (const Stats::StatArgs& stat : batch.Stats) count(stat);
         });
     }
-    if (TutorialSystem* lessons = TutorialSystem::Existing(); is_new(2, lessons))
-        lessons->TutorialStartedEvent.Add(&subscriptions_,
-                                          [this](const std::string& lesson) { Count("lesson " + lesson); });
+    if (TutorialSystem* tutorials = TutorialSystem::Existing(); is_new(2, tutorials))
+        tutorials->TutorialStartedEvent.Add(&subscriptions_,
+                                            [this](const std::string& tutorial) { Count("lesson " + tutorial); });
 }
 
 void Diary::Look() {
@@ -199,12 +199,12 @@ void Diary::NoteLacks() {
     const bool has_grown = growth > std::exchange(counts_["growth"].total, growth);
     Counts waits;
     for (const int id : DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData()->Members) {
-        const auto creature = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id);
-        const std::string lack = creature ? FindLack(*creature) : "";
+        const auto monster = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id);
+        const std::string lack = monster ? FindLack(*monster) : "";
         if (lack.empty()) continue;
         Count("lacked " + lack);
-        const std::string wait = "waits " + lack + " (" + creature->BaseData->InterfaceName + ", level " +
-                                 std::to_string(creature->Level) + ")";
+        const std::string wait = "waits " + lack + " (" + monster->BaseData->InterfaceName + ", level " +
+                                 std::to_string(monster->Level) + ")";
         waits[wait].total = lack == "coins" && has_grown ? 0 : counts_[wait].total + 1;
         Counted& longest = counts_["longest wait for " + lack];
         longest.total = std::max(longest.total, waits[wait].total);
@@ -257,20 +257,20 @@ void Diary::EndEvening(int day, bool ends_week) {
 
 void Diary::WriteWeek(int day) {
     const DataLayer& records = *DataLayer::Instance();
-    const auto creatures = MonsterCollection::Instance()->GetMonstersList();
+    const auto monsters = MonsterCollection::Instance()->GetMonstersList();
     int highest = 0;
     MonsterGrade grade{};
     std::map<MonsterGrade, int> grades;
-    for (const auto& creature : creatures) {
-        ++grades[creature->Grade];
-        highest = std::max<int>(highest, creature->Level);
-        grade = std::max<MonsterGrade>(grade, creature->Grade);
+    for (const auto& monster : monsters) {
+        ++grades[monster->Grade];
+        highest = std::max<int>(highest, monster->Level);
+        grade = std::max<MonsterGrade>(grade, monster->Grade);
     }
     std::ofstream out(folder_ + "/weeks", std::ios::app);
     out << "  day " << day + 1 << ": " << BattlesWon(BattleTier::Normal) << " + " << BattlesWon(BattleTier::Hard)
         << " + " << BattlesWon(BattleTier::Extreme) << " battles of the three roads, level "
-        << *records.UserGameData->lvl << ", " << League() << "; " << creatures.size()
-        << " creatures, the best at level " << highest << " and grade " << engine::EnumName(grade) << "\n    grades  ";
+        << *records.UserGameData->lvl << ", " << League() << "; " << monsters.size() << " creatures, the best at level "
+        << highest << " and grade " << engine::EnumName(grade) << "\n    grades  ";
     for (const auto& [each, count] : grades) out << count << " " << engine::EnumName(each) << ", ";
     out << "\n";
     out << "    owns    ";
@@ -296,7 +296,7 @@ void Diary::ListWhatThereIs() {
         if (screen.NeedsDefinition()) Count("screen " + std::string(screen.Name()), 0);
     for (const std::string_view name : engine::EnumOf<StatType>().Names()) Count("deed " + std::string(name), 0);
     for (const std::string_view name : engine::EnumOf<Feature>().Names()) Count("feature " + std::string(name), 0);
-    for (const auto& [id, lesson] : TutorialSystem::Instance()->Tutorials) Count("lesson " + id, 0);
+    for (const auto& [id, tutorial] : TutorialSystem::Instance()->Tutorials) Count("lesson " + id, 0);
     for (const auto& [thing, amount] : purse_) {
         Count("earned " + thing, 0);
         Count("spent " + thing, 0);

@@ -5,7 +5,7 @@
 #include "content/catalogue/achievements.h"
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "data/layer/data_layer.h"
@@ -31,13 +31,13 @@ int CountBattles() {
 // Returns how many species the player has never had, and for how many they have no fully grown creature.
 std::pair<int, int> CountSpecies() {
     const UserData& user = *DataLayer::Instance()->UserGameData;
-    const auto creatures = MonsterCollection::Instance()->GetMonstersList();
+    const auto monsters = MonsterCollection::Instance()->GetMonstersList();
     int unknown = 0, not_grown = 0;
     for (const auto& [pid, species] : ContentLayer::GetTableContents<ContentMonsterData>()) {
         if (species->IsBoss) continue;  // can't be owned
         unknown += !user.encyclopediaOwned->GetBit(int(species->PID));
-        not_grown += std::ranges::none_of(creatures, [&](const auto& creature) {
-            return unsigned(creature->TID) == species->PID && creature->IsAtMaxLevel();
+        not_grown += std::ranges::none_of(monsters, [&](const auto& monster) {
+            return unsigned(monster->TID) == species->PID && monster->IsAtMaxLevel();
         });
     }
     return {unknown, not_grown};

@@ -53,7 +53,7 @@ constexpr const char* kButtonsOnwards[] = {
     "SystemMessageOK", "StatementButton", "Allow",           "Claim",         "Later"};
 
 constexpr int kLastBattle = 84;      // of the story
-constexpr int kMinCreatures = 120;   // with fewer, players in a hurry hatch more
+constexpr int kMinMonsters = 120;    // with fewer, players in a hurry hatch more
 constexpr size_t kRaidChoices = 30;  // number of won battles from which one is chosen to be repeated with tickets
 constexpr int kMinFreePlaces = 20;   // for new creatures; with fewer, the player gives some away
 constexpr double kMinMinutesOfFirstEvening = 25;
@@ -155,9 +155,9 @@ void Person::GoOn() {
     for (int i = 0; i < 40; ++i) {
         Run([&] { return IsFree(); }, 60);
         if (StateManager::IsState<State::Hatch>()) Run([&] { return engine::Finger::Tap("Onwards"); }, 30);
-        if (!BeginnerBot::Talk().empty() || !BeginnerBot::Lesson().empty()) {
+        if (!BeginnerBot::Dialogue().empty() || !BeginnerBot::Tutorial().empty()) {
             // This gives up after a while: a lesson may also wait for something that the player does later.
-            const auto is_over = [&] { return BeginnerBot::Talk().empty() && BeginnerBot::Lesson().empty(); };
+            const auto is_over = [&] { return BeginnerBot::Dialogue().empty() && BeginnerBot::Tutorial().empty(); };
             if (!Run([&] { return listener.Play(), is_over(); }, 15)) return;
         } else if (std::ranges::any_of(kButtonsOnwards, [&](const char* button) { return Tap(button); })) {
             has_tapped = true;
@@ -194,8 +194,8 @@ bool Person::Reach(const Habit& habit) {
     for (int attempt = 0; attempt < 3; ++attempt) {
         if (!GoTo(habit.door == BuildingType::Invalid ? State::Type(State::Map()) : State::Hub())) return false;
         GoOn();
-        auto* town = HubController::Existing();  // null while the game reloads
-        if (habit.door != BuildingType::Invalid && town) town->OnTapBuilding(habit.door);
+        auto* hub = HubController::Existing();  // null while the game reloads
+        if (habit.door != BuildingType::Invalid && hub) hub->OnTapBuilding(habit.door);
         if (!habit.way.empty() && !FindThing(habit.way.front())) return false;  // it isn't there today
         const bool has_gone = std::ranges::all_of(habit.way, [&](const char* step) {
             if (!Tap(step, kOpening)) return false;
@@ -206,7 +206,7 @@ bool Person::Reach(const Habit& habit) {
         if (!has_gone) Tap("Close");  // something may cover the button
         Pause(kind_.pace);
         Run([&] { return IsFree(); }, 60);
-        if (!BeginnerBot::Talk().empty()) GoOn();
+        if (!BeginnerBot::Dialogue().empty()) GoOn();
         if (StateManager::CurrentState() == habit.screen) return true;
         if (StateManager::IsState<State::LoginCalendar>()) {  // opens by itself when a reward is due
             Tap("Open", kOpening);
@@ -253,7 +253,7 @@ void Person::TakePresents() {
 }
 
 // Looks after the nests again during the evening: common eggs hatch within minutes.
-void Person::LookIntoNests() {
+void Person::LookIntoIncubators() {
     if (kind_.hurries || !BeginnerBot::HasWon(9)) return;
     Follow(*std::ranges::find(Habits(), State::Type(State::Incubation()), &Habit::screen));
 }
@@ -311,7 +311,7 @@ void Person::LookAround(int day) {
         std::function<void()> run;
     };
     std::vector<Errand> errands = {{"presents", 2, [this] { TakePresents(); }},
-                                   {"tokens", 7, [&] { CallCreatures(until); }}};
+                                   {"tokens", 7, [&] { CallMonsters(until); }}};
     const int crowd = DataLayer::Instance()->UserGameData->monster_count;
     for (const Habit& habit : Habits())
         if (habit.crowd <= crowd)
@@ -379,7 +379,7 @@ void Person::Fight(double until) {
     if (lacks_help)
         fighter.Hatches = kind_.hurries ? 3 : 6;
     else if (kind_.hurries)
-        fighter.Hatches = DataLayer::Instance()->UserGameData->monster_count < kMinCreatures ? 3 : 1;
+        fighter.Hatches = DataLayer::Instance()->UserGameData->monster_count < kMinMonsters ? 3 : 1;
     fighter.Feeds = !is_for_others_;
     fighter.Gathers = !kind_.hurries;
     fighter.Fetches = false;
@@ -532,7 +532,7 @@ bool Person::SpendEvening(int day, bool ends_week) {
         Raid();
     }
     if (kind_.arena_fights > 0) FightInArena(Now() + (end_ - Now()) / 3);
-    LookIntoNests();
+    LookIntoIncubators();
     // Seconds that are kept for creatures outside the team.
     const double rest = is_for_others_ ? kind_.minutes * 60 / 12 : 0;
     Fight(end_ - std::max(30.0, rest));
@@ -543,7 +543,7 @@ bool Person::SpendEvening(int day, bool ends_week) {
             LookAfterFriends(end_ + 60);
         else
             LookAfterTeam(end_ + 30);
-        LookIntoNests();
+        LookIntoIncubators();
         Follow(Habits().back());
     }
     engine::SetNetworkReachable(true);

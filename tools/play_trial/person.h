@@ -56,11 +56,11 @@ private:
     // Returns whether a creature of the team has the highest level of its grade, and no other can help to promote it.
     static bool IsHelpMissing();
     static int ChooseRaid();
-    void BuyStones(const game::MonsterData& creature);
+    void BuyStones(const game::MonsterData& monster);
     void TakePresents();
     void ScrollOn();
-    void CallCreatures(double until);
-    void LookIntoNests();
+    void CallMonsters(double until);
+    void LookIntoIncubators();
     void Raid();
     void ChooseRoad();
     void Fight(double until);

@@ -4,8 +4,8 @@
 
 #include "battle/select/company.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/tables/monster_upgrade_data_table.h"
 #include "content/types/object_type.h"
 #include "data/layer/data_layer.h"
@@ -44,30 +44,30 @@ const UserCurrencyData& Purse() {
 }
 
 // Returns whether the creature can grow now, or as soon as there is food for it.
-bool CanGrow(const MonsterData& creature) {
-    const UpgradeSystem& apothecary = *UpgradeSystem::Instance();
-    return !creature.IsAtMaxLevel() && (!creature.IsAtMaxLevelForGrade() || apothecary.IsUpgradable(&creature) ||
-                                        team_care::FindFirstStep(creature));
+bool CanGrow(const MonsterData& monster) {
+    const UpgradeSystem& upgrades = *UpgradeSystem::Instance();
+    return !monster.IsAtMaxLevel() &&
+           (!monster.IsAtMaxLevelForGrade() || upgrades.IsUpgradable(&monster) || team_care::FindFirstStep(monster));
 }
 
 }  // namespace
 
 bool Person::IsHelpMissing() {
     return std::ranges::any_of(Fighters(),
-                               [](const auto& creature) { return !creature->IsAtMaxLevel() && !CanGrow(*creature); });
+                               [](const auto& monster) { return !monster->IsAtMaxLevel() && !CanGrow(*monster); });
 }
 
 bool Person::IsTeamHungry() {
-    return std::ranges::any_of(Fighters(), [](const auto& creature) { return !creature->IsAtMaxLevelForGrade(); });
+    return std::ranges::any_of(Fighters(), [](const auto& monster) { return !monster->IsAtMaxLevelForGrade(); });
 }
 
 // Buys the stones that a creature needs to grow, while there are coins; odd stones cost gems.
-void Person::BuyStones(const MonsterData& creature) {
+void Person::BuyStones(const MonsterData& monster) {
     static const std::map<ElementType, const char*> shelves = {
         {ElementType::Light, "Lamp/Price"}, {ElementType::Dark, "Hush/Price"},  {ElementType::Fire, "Ember/Price"},
         {ElementType::Earth, "Root/Price"}, {ElementType::Water, "Rain/Price"}, {ElementType::Inert, "Still/Price"}};
-    const int id = creature.MUID;
-    const auto shelf = shelves.find(creature.Element);
+    const int id = monster.MUID;
+    const auto shelf = shelves.find(monster.Element);
     if (shelf == shelves.end() || !Reach({.screen = State::Shop(), .way = {"Shop"}}) || !Tap("Stones", kOpening))
         return;
     Pause(1);
@@ -86,12 +86,12 @@ void Person::BuyStones(const MonsterData& creature) {
 
 // Returns the rarest creature of each element that can still grow. Those for which there is most food come first.
 std::vector<int> Person::Favourites() {
-    auto creatures = MonsterCollection::Instance()->GetMonstersList();
-    std::ranges::stable_sort(creatures, std::greater(),
+    auto monsters = MonsterCollection::Instance()->GetMonstersList();
+    std::ranges::stable_sort(monsters, std::greater(),
                              [](const auto& each) { return std::tuple(*each->Rarity, *each->Grade, *each->Level); });
     std::map<ElementType, int> rarest;
-    for (const auto& creature : creatures)
-        if (!rarest.contains(creature->Element) && CanGrow(*creature)) rarest[creature->Element] = creature->MUID;
+    for (const auto& monster : monsters)
+        if (!rarest.contains(monster->Element) && CanGrow(*monster)) rarest[monster->Element] = monster->MUID;
     std::vector<std::pair<int, int>> friends;
     const auto& things = Purse().SubData;
     for (const auto& [element, id] : rarest)
@@ -131,18 +131,18 @@ void Person::LookAfter(int id, int coins) {
         Purse().SoftCurrency >= kPriceOfStones + rest * (coins > 0))
         BuyStones(*find());
     const auto can_rise = [&] {
-        const auto creature = find();
-        return creature->IsAtMaxLevelForGrade() && CanGrow(*creature);
+        const auto monster = find();
+        return monster->IsAtMaxLevelForGrade() && CanGrow(*monster);
     };
     const auto can_eat = [&] {
-        const auto creature = find();
+        const auto monster = find();
         const MonsterUpgradeDataTable& rules = *MonsterUpgradeDataTable::Instance();
         // While the team can grow, odd stones are kept for it, unless there are plenty.
-        const bool needs_odd = rules.IsWildManastoneLevel(creature->Level, creature->Rarity),
+        const bool needs_odd = rules.IsWildManastoneLevel(monster->Level, monster->Rarity),
                    is_short = GetCount(Purse().SubData, ContentManaStoneData::GetManaStonePID(ElementType::All)) <
                               kMinOddStones;
-        return coins > 0 && creature->CanLevelUp() && !(needs_odd && is_short && IsTeamHungry()) &&
-               Purse().SoftCurrency - rest >= rules.CalculateLevelUpSCCost(creature->Level, creature->Rarity);
+        return coins > 0 && monster->CanLevelUp() && !(needs_odd && is_short && IsTeamHungry()) &&
+               Purse().SoftCurrency - rest >= rules.CalculateLevelUpSCCost(monster->Level, monster->Rarity);
     };
     const auto wants_rune = [&] {
         const auto is_there = [&](const auto& rune) { return GetCount(Purse().SubData, rune.first) > 0; };
@@ -195,11 +195,11 @@ void Person::ScrollOn() {
 }
 
 // Turns tokens into creatures. The register shows for which creatures there are enough.
-void Person::CallCreatures(double until) {
+void Person::CallMonsters(double until) {
     std::vector<std::string> ready;
     for (const auto& [kind, held] : engine::OrderedMap(Purse().MonsterTokens)) {
-        const auto* creature = ContentLayer::GetDataObject<ContentMonsterData>(kind);
-        const auto* rules = creature ? MonsterTokens::RulesOf(creature->Rarity) : nullptr;
+        const auto* monster = ContentLayer::GetDataObject<ContentMonsterData>(kind);
+        const auto* rules = monster ? MonsterTokens::RulesOf(monster->Rarity) : nullptr;
         if (rules && held.Count >= rules->TokenRequiredToSummon) ready.push_back("Monster" + std::to_string(kind));
     }
     if (ready.empty() || !Reach({.screen = State::MonsterCollection(), .way = {"Creatures"}}) || !Tap("Register"))

@@ -182,11 +182,11 @@ void DoSomething() {
 
 // Starts a random battle with any three creatures.
 engine::Routine EnterBattle() {
-    const auto creatures = game::MonsterCollection::Instance()->GetMonstersList();
+    const auto monsters = game::MonsterCollection::Instance()->GetMonstersList();
     if (game::UserTeamData* team = game::DataLayer::Instance()->UserGameData->UserTeamData.GetTeamData(0)) {
-        const int first = engine::RandomInt(0, int(creatures.size()));
+        const int first = engine::RandomInt(0, int(monsters.size()));
         team->Members.assign(3, -1);
-        for (size_t i = 0; i < 3; ++i) team->Members[i] = creatures[(size_t(first) + i * 7) % creatures.size()]->MUID;
+        for (size_t i = 0; i < 3; ++i) team->Members[i] = monsters[(size_t(first) + i * 7) % monsters.size()]->MUID;
     }
     game::BattlesDataTable& battles = *game::BattlesDataTable::Instance();
     co_await battles.LoadGroupForChapter(engine::RandomInt(1, 7));
@@ -243,8 +243,8 @@ std::string Standing() {
     if (!IsFighting() || !battle || !battle->Initialised) return text;
     text += ", round " + std::to_string(battle->CurrentRoundIndex + 1) + ":";
     for (const game::TagTeam* team : {battle->LeftTeam(), battle->RightTeam()})
-        for (const auto& creature : team->Combatants)
-            if (creature) text += " " + std::to_string(creature->CurrentHealth());
+        for (const auto& combatant : team->Combatants)
+            if (combatant) text += " " + std::to_string(combatant->CurrentHealth());
     const auto* board = game::DropCollectionSystem::TypedInstance();
     if (board && board->GameBoardInstance)
         text += ", " + std::to_string(board->GameBoardInstance->BoardItemCount()) + " blocks";
@@ -422,7 +422,7 @@ game::TestPlayer OnTheWay(int battles) {
     user.CurrentSubchapterIndex = std::max(int(chapter) * 2, 1);
     for (int battle = 0; battle < battles; ++battle)
         user.SetBattleProgressBit(battle, game::BattleTier::Normal, true, game::MedalQuality::Silver);
-    for (const int lesson : {45, 46, 50}) user.SetTutorialIncomplete(lesson);  // those about the arena
+    for (const int tutorial : {45, 46, 50}) user.SetTutorialIncomplete(tutorial);  // those about the arena
     player.trophies = 0;
     return player;
 }

@@ -38,7 +38,7 @@ using engine::Async;
 namespace {
 
 constexpr int kCoins = 1'000'000;             // of the player at the beginning
-constexpr int kCreatures = 20;                // how many of the bought creatures the player keeps
+constexpr int kMonsters = 20;                 // how many of the bought creatures the player keeps
 constexpr int kFirstId = 1000;                // ID of the first creature that is bought
 constexpr double kLongestStart = 60;          // seconds
 constexpr int kDamaged = 3, kNotStarted = 4;  // exit codes of the game
@@ -71,17 +71,17 @@ private:
     int file_;
 };
 
-bool IsBought(const game::MonsterInitData& creature) {
-    return creature.mid >= kFirstId;
+bool IsBought(const game::MonsterInitData& monster) {
+    return monster.mid >= kFirstId;
 }
 
 // Returns how many purchases the player's records show; -1 if they contradict each other.
 int CountPurchases(const game::UserCurrencyData& purse,
-                   const game::SerialisableDataList<game::MonsterInitData>& creatures) {
+                   const game::SerialisableDataList<game::MonsterInitData>& monsters) {
     const int purchases = kCoins - purse.SoftCurrency;
-    int expected = kFirstId + std::max(0, purchases - kCreatures);
-    for (const auto& creature : creatures.DataList)
-        if (IsBought(*creature) && creature->mid != expected++) return -1;
+    int expected = kFirstId + std::max(0, purchases - kMonsters);
+    for (const auto& monster : monsters.DataList)
+        if (IsBought(*monster) && monster->mid != expected++) return -1;
     return expected == kFirstId + purchases ? purchases : -1;
 }
 
@@ -100,14 +100,14 @@ void Check(Ledger& ledger, const std::string& player, int purchases) {
     _exit(kDamaged);
 }
 
-void Buy(game::UserCurrencyData& purse, game::SerialisableDataList<game::MonsterInitData>& creatures, int number) {
+void Buy(game::UserCurrencyData& purse, game::SerialisableDataList<game::MonsterInitData>& monsters, int number) {
     purse.SoftCurrency -= 1;
-    auto creature = std::make_shared<game::MonsterInitData>();
-    creature->mid = kFirstId + number;
-    creatures.Add(creature);
-    if (number >= kCreatures)
-        creatures.DataList.erase(
-            std::ranges::find_if(creatures.DataList, [](const auto& old) { return IsBought(*old); }));
+    auto monster = std::make_shared<game::MonsterInitData>();
+    monster->mid = kFirstId + number;
+    monsters.Add(monster);
+    if (number >= kMonsters)
+        monsters.DataList.erase(
+            std::ranges::find_if(monsters.DataList, [](const auto& old) { return IsBought(*old); }));
 }
 
 // Checks the records, then buys creatures until the process is killed. With `only_look`, it ends after the check.
@@ -117,17 +117,17 @@ Async<void> Trade(Ledger& ledger, bool only_look) {
     for (bool is_first = true;; is_first = false) {
         const game::PlayerRecords records(player);
         const auto purse = co_await records.LoadData<game::UserCurrencyData>();
-        const auto creatures = co_await records.LoadData<game::MonsterInitData>();
+        const auto monsters = co_await records.LoadData<game::MonsterInitData>();
         if (ledger.is_new) {
             // Otherwise the server would reset the player at the next start.
             (co_await records.LoadData<game::UserData>())->SetTutorialComplete(0);
             purse->SoftCurrency = kCoins;
-            std::erase_if(creatures->DataList, [](const auto& creature) { return IsBought(*creature); });
+            std::erase_if(monsters->DataList, [](const auto& monster) { return IsBought(*monster); });
         }
-        const int purchases = CountPurchases(*purse, *creatures);
+        const int purchases = CountPurchases(*purse, *monsters);
         if (is_first && !ledger.is_new) Check(ledger, player, purchases);
         if (only_look) _exit(0);
-        Buy(*purse, *creatures, purchases);
+        Buy(*purse, *monsters, purchases);
         co_await records.PushData();
         ledger.journal.purchases = purchases + 1;
         ledger.Write();

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/localisation/localise_count.h"
 #include "core/optional_parts.h"
 #include "data/monsters/monster_collection.h"

@@ -388,7 +388,7 @@ Routine PostBattleScreen::Leave() {
     }
     Ads::Instance()->DeregisterAdListener(AdPlacementId);
     // A conversation can lead to another screen. If it only ends, the player returns to the map as always.
-    co_await engine::Until([] { return !IsTalkRunning(); });
+    co_await engine::Until([] { return !IsDialogueRunning(); });
     if (!StateManager::IsChangingState()) co_await BackToState(State::Map());
 }
 

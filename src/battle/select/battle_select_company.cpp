@@ -9,7 +9,7 @@
 #include "battle/select/friendling_option.h"
 #include "battle/select/team_option.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/config/client_config.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
@@ -104,16 +104,16 @@ void BattleSelectContent::SetupSuggestedTeamUI() {
 
 bool BattleSelectContent::CallForMore() {
     const UserTeamData* team = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData();
-    const auto creatures = MonsterCollection::Instance()->GetMonstersList();
-    const bool has_free_creature = std::ranges::any_of(creatures, [&](const std::shared_ptr<MonsterData>& creature) {
-        return team && !engine::Contains(team->Members, *creature->MUID);
+    const auto monsters = MonsterCollection::Instance()->GetMonstersList();
+    const bool has_free_monster = std::ranges::any_of(monsters, [&](const std::shared_ptr<MonsterData>& monster) {
+        return team && !engine::Contains(team->Members, *monster->MUID);
     });
     const auto members = size_t(std::ranges::count_if(TeamMembers, [](const engine::Ref<TeamOption>& member) {
         return member && member->GetObject()->ActiveSelf();
     }));
     for (size_t place = 0; place < FreePlaceSigns.size(); ++place)
-        SetShown(FreePlaceSigns[place], has_free_creature && place == members);
-    return has_free_creature && members < FreePlaceSigns.size();
+        SetShown(FreePlaceSigns[place], has_free_monster && place == members);
+    return has_free_monster && members < FreePlaceSigns.size();
 }
 
 void BattleSelectContent::ApplySuggestedTeam() {

@@ -5,8 +5,8 @@
 
 #include "battle/select/battle_select_content.h"
 #include "battle/select/battle_select_view.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
+#include "content/catalogue/monsters.h"
 #include "content/catalogue/shop.h"
 #include "content/localisation/localise_count.h"
 #include "content/tables/battle_table_entry.h"

@@ -56,7 +56,7 @@ bool IsWon(const BattleTableEntry& battle, BattleTier tier) {
 
 // Whether the player will find a creature in the chest for their first victory in this battle. Such a chest opens
 // without a key.
-bool HasCreatureInChest(const BattleTableEntry& battle, BattleTier tier) {
+bool HasMonsterInChest(const BattleTableEntry& battle, BattleTier tier) {
     return !IsWon(battle, tier) && UtilityMethods::OpensWithoutKey(ForTier(battle.FirstTimeRewards, tier));
 }
 
@@ -124,7 +124,7 @@ Routine BattleSelectView::ScrollToNodeExternal(int nodePID) {
 // ---- Into the battle ----
 
 bool BattleSelectView::OpensChest(const BattleTableEntry& battle, BattleTier tier) {
-    return UtilityMethods::HasKeys() || HasCreatureInChest(battle, tier);
+    return UtilityMethods::HasKeys() || HasMonsterInChest(battle, tier);
 }
 
 void BattleSelectView::CheckKeysBeforeBattleEnter() {
@@ -166,7 +166,7 @@ Routine BattleSelectView::Handle(MBattleEnter::SMsg reply) {
     if (battle.Key && DataLayer::Instance()->UserKeyData->keys < 1)
         battle.Key =
             engine::Contains(battle.AppliedBoosters, UtilityMethods::GetBoosterPID(BoosterType::EndlessKeys)) ||
-            (PendingBattle && HasCreatureInChest(*PendingBattle, PendingDifficulty));
+            (PendingBattle && HasMonsterInChest(*PendingBattle, PendingDifficulty));
     RewardReceiver::ApplyRewards(reply.Results);
     co_return;
 }

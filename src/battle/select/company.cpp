@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/tables/battle_table_entry.h"
@@ -110,7 +110,7 @@ std::vector<ElementType> ElementsOfEnemies(const BattleTableEntry& battle) {
 }
 
 std::vector<int> SuggestTeam(std::vector<ElementType> enemies,
-                             const std::vector<std::shared_ptr<MonsterData>>& creatures,
+                             const std::vector<std::shared_ptr<MonsterData>>& monsters,
                              const SuggestedTeamConfig& config, size_t count) {
     while (!enemies.empty() && enemies.size() < 3) enemies.push_back(enemies.front());
 
@@ -121,10 +121,10 @@ std::vector<int> SuggestTeam(std::vector<ElementType> enemies,
     };
     std::vector<Candidate> candidates;
     float sum = 0, least = 0;
-    for (const std::shared_ptr<MonsterData>& creature : creatures) {
-        const float score = WeightOf(creature->Element, enemies, config) * float(*creature->Rating);
+    for (const std::shared_ptr<MonsterData>& monster : monsters) {
+        const float score = WeightOf(monster->Element, enemies, config) * float(*monster->Rating);
         if (int(candidates.size()) >= config.MonsterCullThreshold && score <= least) continue;
-        candidates.push_back({creature->MUID, score});
+        candidates.push_back({monster->MUID, score});
         sum += score;
         least = sum / float(candidates.size()) * config.LowestRatingMod;
     }
@@ -177,8 +177,8 @@ std::vector<std::shared_ptr<MonsterData>> Fighters() {
     std::vector<std::shared_ptr<MonsterData>> team;
     if (const UserTeamData* current = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData())
         for (const int id : current->Members)
-            if (auto creature = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id))
-                team.push_back(std::move(creature));
+            if (auto monster = id < 0 ? nullptr : MonsterCollection::Instance()->GetMonsterData(id))
+                team.push_back(std::move(monster));
     return team;
 }
 

@@ -28,7 +28,7 @@ std::optional<FriendlingOptionData> RollFriendling(const NodeDataTableEntry& nod
 // Returns the ids of the creatures that suit a battle best, the best first; fewer if the player has no more. Each
 // is rated by its strength and by its element against those of the enemies; without enemies, by strength alone.
 std::vector<int> SuggestTeam(std::vector<ElementType> enemies,
-                             const std::vector<std::shared_ptr<MonsterData>>& creatures,
+                             const std::vector<std::shared_ptr<MonsterData>>& monsters,
                              const SuggestedTeamConfig& config, size_t count = kTeamSize);
 std::vector<ElementType> ElementsOfEnemies(const BattleTableEntry& battle);  // of all rounds
 // Suggests a team from the player's whole collection. Empty if the battle has no enemies.

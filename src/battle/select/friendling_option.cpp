@@ -2,7 +2,7 @@
 
 #include "battle/select/team_option.h"
 #include "combat/hud/modifier_panel.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/localisation/localise.h"
 #include "content/tables/combat_effects_data_table.h"
 #include "content/tables/monster_upgrade_data_table.h"

@@ -6,7 +6,7 @@
 #include "monsters/progression/enhance_system.h"
 #include "monsters/view/monster_info_panel.h"
 #include "navigation/state_manager.h"
-#include "ui/creature_tile.h"
+#include "ui/monster_tile.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
@@ -17,7 +17,7 @@ void TeamOption::Populate(std::shared_ptr<MonsterData> monster, int index) {
     GetObject()->SetActive(monster != nullptr);
     if (!monster) return;
     Monster = std::move(monster);
-    if (auto* tile = Get<CreatureTile>()) {
+    if (auto* tile = Get<MonsterTile>()) {
         tile->Show(*Monster);
         tile->SetNew(false);
     }

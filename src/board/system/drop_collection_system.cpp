@@ -72,9 +72,9 @@ engine::Routine DropCollectionSystem::Initialise(int pID, bool ForceInitialise, 
 
     // The fixed blocks of a battle are a lesson: they only come until the player has won this battle.
     const BattleTableEntry* battle = Battle();
-    const bool is_lesson = Global::BattleMode != BattleModeType::PvP && !(battle && WasWonBefore(*battle));
-    if (!is_lesson) spawnTableOverride.clear();
-    DisableCascades = is_lesson && battle && battle->DisableCascades;
+    const bool is_tutorial = Global::BattleMode != BattleModeType::PvP && !(battle && WasWonBefore(*battle));
+    if (!is_tutorial) spawnTableOverride.clear();
+    DisableCascades = is_tutorial && battle && battle->DisableCascades;
 
     UseCollectionQueue = engine::Preferences::GetInt("UseDropBoardQueue") > 0;
     SetCameraScale();

@@ -40,7 +40,7 @@ engine::Sprite IconOf(unsigned pid) {
 
 // Returns the player's creature on the field if it is low on health, otherwise null. Most consumables act only on this
 // creature.
-CombatantBase* FindCreatureInNeed() {
+CombatantBase* FindCombatantInNeed() {
     const CombatFlowBase* flow = CombatSystemBase::CurrentFlow();
     CombatantBase* fighter = flow && flow->LeftTeam ? flow->LeftTeam->CurrentCombatant.Get() : nullptr;
     const bool is_in_need = fighter && !fighter->IsKnockedOut() &&
@@ -159,7 +159,7 @@ void ConsumableActivationPanel::SetEnabled(bool enabled) {
     for (const auto& slot : ConsumableSlots) slot->EnableAnimator(enabled);
     if (CanvasGroup) CanvasGroup->SetInteractable(enabled);
     if (IconAnimator) IconAnimator->speed = enabled ? 1 : 0;
-    if (enabled && FindCreatureInNeed()) ShowLowHealthNotification();
+    if (enabled && FindCombatantInNeed()) ShowLowHealthNotification();
 }
 
 void ConsumableActivationPanel::HandleDamageTaken(TeamBase*, const CombatSystemBase::DamageTakenEventArgs&) {
@@ -168,11 +168,11 @@ void ConsumableActivationPanel::HandleDamageTaken(TeamBase*, const CombatSystemB
 
 void ConsumableActivationPanel::LookAfterPlayer() {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
-    if (IsEnabled && !(board && board->AutoPlay) && FindCreatureInNeed()) ShowLowHealthNotification();
+    if (IsEnabled && !(board && board->AutoPlay) && FindCombatantInNeed()) ShowLowHealthNotification();
 }
 
 void ConsumableActivationPanel::Update() {
-    const engine::Ref<CombatantBase> in_need = FindCreatureInNeed();
+    const engine::Ref<CombatantBase> in_need = FindCombatantInNeed();
     if (in_need == in_need_) return;
     in_need_ = in_need;
     HasTriggeredHealthNotification = false;

@@ -4,7 +4,7 @@
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
 #include "combat/system/combat_system_base.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/localisation/localise_count.h"
 #include "content/tables/monster_upgrade_data_table.h"
 #include "data/monsters/monster_factory.h"

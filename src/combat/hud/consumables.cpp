@@ -38,14 +38,14 @@ int Held(unsigned pid) {
 
 namespace {
 
-bool IsWell(const CombatantBase* creature) {
-    return !creature || creature->IsKnockedOut() || creature->CurrentHealthPercentage() >= 1;
+bool IsWell(const CombatantBase* combatant) {
+    return !combatant || combatant->IsKnockedOut() || combatant->CurrentHealthPercentage() >= 1;
 }
 
 // Whether a cure would help, because a modifier that it ends is harmful. It ends those that act at the start or end of
 // turns, unless they last the whole battle.
-bool HasAilment(const CombatantBase& creature) {
-    const auto lasting = CombatEffectResolver::Instance()->GetActiveModifiers(creature);
+bool HasAilment(const CombatantBase& combatant) {
+    const auto lasting = CombatEffectResolver::Instance()->GetActiveModifiers(combatant);
     return std::ranges::any_of(lasting, [](const ICombatModifierBase* modifier) {
         const bool is_wiped = modifier->LifetimePhase == ModifierLifetimePhase::TurnStart ||
                               modifier->LifetimePhase == ModifierLifetimePhase::TurnEnd;

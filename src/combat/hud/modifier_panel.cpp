@@ -6,7 +6,7 @@
 #include "battle/battle_sound.h"
 #include "combat/effects/modifier_match.h"
 #include "combat/hud/combat_tag_tab.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/localisation/localise_count.h"
 #include "core/optional_parts.h"
 #include "data/monsters/monster_factory.h"

@@ -22,11 +22,11 @@ const engine::Expects<RoundsBanner> kRoundsExpect{{"rounds_banner_exit", {"Banne
 
 // Resolves the two keys that stand for the head of a house: that of the player's own house, or that of the other one.
 std::string TrainerOf(const std::string& key) {
-    const unsigned house = DataLayer::Instance()->UserGameData->faction;
+    const unsigned faction = DataLayer::Instance()->UserGameData->faction;
     const bool own = key == "vs_ai_faction_leader", other = key == "vs_ai_opp_faction_leader";
     if (!own && !other) return key;
     const unsigned of_mercury = own ? ContentFactionData::FactionAPID : ContentFactionData::FactionBPID;
-    return house == of_mercury ? "vs_ai_mercury" : "vs_ai_jasper";
+    return faction == of_mercury ? "vs_ai_mercury" : "vs_ai_jasper";
 }
 
 void Introduce(const BattleTrainerData* trainer, const std::string& name, const engine::Ref<engine::Text>& text,

@@ -308,8 +308,8 @@ void TagTeamCombatFlow::TeamTagOccured(TagTeam*, const TagTeam::TeamTagEventArgs
 
 engine::Routine TagTeamCombatFlow::PerformProtagnoistSpecial(std::function<void()> specialComplete) {
     special_has_struck_ = false;
-    if (auto* creature = dynamic_cast<TagTeamCombatant*>(PlayerTeam->CurrentCombatant.Get()))
-        creature->PlayAnimation("cheer", false, false, true);
+    if (auto* combatant = dynamic_cast<TagTeamCombatant*>(PlayerTeam->CurrentCombatant.Get()))
+        combatant->PlayAnimation("cheer", false, false, true);
     co_await CombatSystemBase::Instance()->PrepareForSpecial(SpecialType::Protagonist);
     const CombatEffectData* special = ProtagonistSpecial();
     if (special && !CombatVisualFXSystem::IsNull())

@@ -145,7 +145,7 @@ engine::Routine TagTeamCombatSystem::PlayRoundBanner() {
 // Not during a dialogue or a tutorial, nor while an opening dialogue may be about to begin: it would continue behind
 // the pause screen.
 bool TagTeamCombatSystem::CanPause() const {
-    if (IsTalkOrTutorialRunning() || !IsLoaded()) return false;
+    if (IsDialogueOrTutorialRunning() || !IsLoaded()) return false;
     return CombatSystemBase::CanPause();
 }
 

@@ -3,7 +3,7 @@
 #include "combat/hud/combat_tag_tab.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/monster_upgrade_data_table.h"
 #include "core/base/dispatcher.h"

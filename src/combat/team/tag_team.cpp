@@ -211,8 +211,8 @@ void TagTeam::ClearTeam() {
 void TagTeam::TearDown() {
     for (const engine::Ref<CombatantBase>& member : RoundCombatants) {
         if (!member) continue;
-        if (auto* creature = dynamic_cast<TagTeamCombatant*>(member.Get()); creature && creature->MonsterObject)
-            MonsterFactory::Instance()->UnloadMonsterModel(creature->MonsterObject, true);
+        if (auto* combatant = dynamic_cast<TagTeamCombatant*>(member.Get()); combatant && combatant->MonsterObject)
+            MonsterFactory::Instance()->UnloadMonsterModel(combatant->MonsterObject, true);
         member->GetObject()->Destroy();
     }
     RoundCombatants.clear();

@@ -8,7 +8,7 @@
 #include "combat/hud/combat_visual_fx_system.h"
 #include "combat/system/combat_system_base.h"
 #include "combat/team/tag_team_combatant.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/tables/combat_effects_data_table.h"

@@ -9,7 +9,7 @@
 #include "combat/hud/combat_visual_fx_system.h"
 #include "combat/hud/flying_numbers.h"
 #include "combat/system/combat_system_base.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "core/optional_parts.h"

@@ -2,7 +2,7 @@
 // The catalogue of the game: records of what players can meet, own, win or buy, with a table for each kind of record.
 // Records are found by their number, the PID.
 //
-//   const ContentGachaData* hatchery = ContentLayer::GetDataObject<ContentGachaData>(pid);
+//   const ContentGachaData* gacha = ContentLayer::GetDataObject<ContentGachaData>(pid);
 //   for (const auto& [pid, rune] : ContentLayer::GetTableContents<ContentRuneData>()) ...
 //
 // The kinds are declared in the other headers of this folder. Until the game has loaded, tables can be missing or

@@ -43,20 +43,20 @@ engine::Routine MonsterContentTable::SetupLocationInfo() {
                ContentLayer::IsTableLoaded<ContentGachaData>() && ContentLayer::IsTableLoaded<ContentTBDraftData>() &&
                IsReady<TeamBuildingRollableManager>() && IsReady<GachaRewardsRollableManager>();
     });
-    for (const auto& [pid, hatchery] : ContentLayer::GetTableContents<ContentGachaData>())
-        if (hatchery->StandardRoll.Reward.RewardType == RewardType::Rollable)
-            AddPlace("Gacha", pid, SpeciesIn<GachaRewardsRollableManager>(hatchery->StandardRoll.Reward));
+    for (const auto& [pid, gacha] : ContentLayer::GetTableContents<ContentGachaData>())
+        if (gacha->StandardRoll.Reward.RewardType == RewardType::Rollable)
+            AddPlace("Gacha", pid, SpeciesIn<GachaRewardsRollableManager>(gacha->StandardRoll.Reward));
     for (const auto& [pid, draft] : ContentLayer::GetTableContents<ContentTBDraftData>())
         if (draft->Available()) AddPlace("Draft", pid, SpeciesIn<TeamBuildingRollableManager>(draft->Reward));
-    for (const auto& [pid, creature] : ContentData) creature->ProcessLocationString();
+    for (const auto& [pid, monster] : ContentData) monster->ProcessLocationString();
 }
 
 void MonsterContentTable::AddPlace(std::string_view kind, unsigned place, const std::vector<unsigned>& species) const {
     const std::string text = std::string(kind) + "|" + std::to_string(place) + "|";
     for (const unsigned pid : species)
-        if (const ContentMonsterData* creature = GetObject(pid);
-            creature && !engine::Contains(creature->ObtainedFrom, text))
-            creature->ObtainedFrom += text;
+        if (const ContentMonsterData* monster = GetObject(pid);
+            monster && !engine::Contains(monster->ObtainedFrom, text))
+            monster->ObtainedFrom += text;
 }
 
 }  // namespace game

@@ -2,7 +2,7 @@
 // The table of species. After loading, it finds out which hatcheries and drafts give each species.
 
 #include "content/catalogue/content_table.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "engine/core/task.h"
 
 namespace game {

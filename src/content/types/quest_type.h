@@ -5,7 +5,7 @@
 
 namespace game {
 
-// What each type counts is in src/meta/errands/quest_objective_constants.cpp.
+// What each type counts is in src/meta/quests/quest_objective_constants.cpp.
 DESCRIBED_ENUM(QuestType, Completion, DailySpin, DailyHatch, Battle, IncubateEgg, CraftRunes, EquipRunes,
                LevelUpMonsters, CompleteDraftChallenge, ArenaBattle, WatchAds, BuyDailyItem, UpgradeMonsters,
                UseBattleItems, PremiumHatch, HatcheryHatch, SpecialAttacks, FactionDonate, DefeatMonsters,

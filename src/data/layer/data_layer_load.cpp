@@ -2,8 +2,8 @@
 
 #include "content/catalogue/achievements.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/drafts.h"
+#include "content/catalogue/monsters.h"
 #include "content/tables/quest_objective_data_table.h"
 #include "content/util/time_text.h"
 #include "core/game_session.h"

@@ -149,13 +149,13 @@ AutoUpgradePlan GetAutoUpgradeMonsters() {
     AutoUpgradePlan plan;
     for (const AutoUpgradeData& stage : Rules().AutoUpgradeStages) {
         plan = Planner(stage).Plan();
-        if (CanAnyCreatureRise(plan)) return plan;
+        if (CanAnyMonsterRise(plan)) return plan;
     }
     plan.Materials.Clear();
     return plan;
 }
 
-bool CanAnyCreatureRise(const AutoUpgradePlan& plan) {
+bool CanAnyMonsterRise(const AutoUpgradePlan& plan) {
     return std::ranges::any_of(plan.Materials,
                                [](const auto& row) { return !IsAnyMonsterLocked(row.first, row.second); });
 }

@@ -26,7 +26,7 @@ namespace UtilityMethods {
 AutoUpgradePlan GetAutoUpgradeMonsters(MonsterGrade grade, ContentRarity rarity);
 // Plans the first stage in which a creature can rise. If there is no such stage, the plan has no creatures.
 AutoUpgradePlan GetAutoUpgradeMonsters();
-bool CanAnyCreatureRise(const AutoUpgradePlan& plan);  // ignores pairs with locked creatures
+bool CanAnyMonsterRise(const AutoUpgradePlan& plan);  // ignores pairs with locked creatures
 
 // Returns the creatures whose element and species suit the next grade of `targetMonster`. Doesn't check their grades.
 // If no creature has the target's element, returns nothing, even if any element would do.

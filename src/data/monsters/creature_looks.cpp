@@ -1,7 +1,7 @@
 #include "data/monsters/creature_looks.h"
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/tables/monster_upgrade_data_table.h"
 #include "engine/anim/skeleton.h"
 #include "engine/base/text.h"

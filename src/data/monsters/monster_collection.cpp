@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "core/base/dispatcher.h"
 #include "core/record/serialisable_data_list.h"
 #include "data/layer/badges.h"

@@ -2,8 +2,8 @@
 
 #include <limits>
 
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/tables/monster_upgrade_data_table.h"
 #include "content/types/effect_type.h"
 #include "content/types/object_type.h"

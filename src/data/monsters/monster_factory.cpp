@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/config/global_config.h"
 #include "content/tables/monster_upgrade_data_table.h"
 #include "content/types/effect_type.h"

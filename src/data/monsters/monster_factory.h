@@ -2,8 +2,8 @@
 // Creates creatures from their stored records, has all pictures, colours and names that belong to them, and loads their
 // models for battles and screens.
 //
-//   auto creature = MonsterFactory::Instance()->GenerateMonsterData(stored);
-//   engine::Ref<engine::Object> model = co_await MonsterFactory::LoadMonsterModelForCombatAsync(creature, stage);
+//   auto monster = MonsterFactory::Instance()->GenerateMonsterData(stored);
+//   engine::Ref<engine::Object> model = co_await MonsterFactory::LoadMonsterModelForCombatAsync(monster, stage);
 //   ...
 //   MonsterFactory::Instance()->UnloadMonsterModel(model, true);
 

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "bodies/body.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/localisation/localise.h"
 #include "content/tables/monster_upgrade_data_table.h"
 #include "data/monsters/monster_factory.h"

@@ -1,7 +1,7 @@
 #include "data/monsters/promotion.h"
 
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/catalogue/reward_data.h"
 #include "content/tables/monster_upgrade_data_table.h"
 #include "content/types/object_type.h"

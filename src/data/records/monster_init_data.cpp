@@ -1,8 +1,8 @@
 #include "data/records/monster_init_data.h"
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "data/rules/battle_rules.h"
 
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/tables/battle_table_entry.h"
 #include "data/monsters/monster_factory.h"
 #include "engine/base/number.h"

@@ -2,10 +2,10 @@
 
 #include <cmath>
 
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/events.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/localisation/localise_count.h"
 #include "content/tables/combat_effects_data_table.h"
 #include "content/types/object_type.h"

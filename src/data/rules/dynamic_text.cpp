@@ -1,17 +1,17 @@
 // Placeholders that texts can use for names: "[player] and [leader] look at [team|2]."
 //
 //   [player] [playerArenaName] [app]              the player's name in the story, and in the arena; the game's title
-//   [starter]                                     the character who speaks for the player's first creature
-//   [faction_name] [opp_faction_name]             the player's house, and the opposing one
-//   [faction_leader] [opp_faction_leader]         the characters who speak for these houses
-//   [leader] [team|2]                             creatures in the player's team: the first, the second
-//   [mid|17] [midHatched|17,20] [tid|4711|4712]   the player's creature with this id; the first that they own
+//   [starter]                                     the character who speaks for the player's first monster
+//   [faction_name] [opp_faction_name]             the player's faction, and the opposing one
+//   [faction_leader] [opp_faction_leader]         the characters who speak for these factions
+//   [leader] [team|2]                             monsters in the player's team: the first, the second
+//   [mid|17] [midHatched|17,20] [tid|4711|4712]   the player's monster with this id; the first that they own
 //                                                 of several, by instance id or by species
 //   [4711]                                        anything in the catalogue
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/factions.h"
+#include "content/catalogue/monsters.h"
 #include "content/localisation/localisation_manager.h"
 #include "content/util/extension_methods.h"
 #include "data/layer/data_layer.h"
@@ -36,16 +36,16 @@ Name NameOfVoice(unsigned pid) {
     return std::nullopt;
 }
 
-Name NameOfCreature(int muid) {
-    const auto creature = MonsterCollection::Instance()->GetMonsterData(muid);
-    return creature ? NameOf(ContentLayer::GetDataObject<ContentMonsterData>(creature->TID)) : std::nullopt;
+Name NameOfMonster(int muid) {
+    const auto monster = MonsterCollection::Instance()->GetMonsterData(muid);
+    return monster ? NameOf(ContentLayer::GetDataObject<ContentMonsterData>(monster->TID)) : std::nullopt;
 }
 
 Name NameOfFirstOwned(const std::vector<int>& species) {
     for (int pid : species)
-        for (const auto& creature : DataLayer::Instance()->PlayerMonsters.List())
-            if (creature->TID == unsigned(pid))
-                return NameOf(ContentLayer::GetDataObject<ContentMonsterData>(creature->TID));
+        for (const auto& monster : DataLayer::Instance()->PlayerMonsters.List())
+            if (monster->TID == unsigned(pid))
+                return NameOf(ContentLayer::GetDataObject<ContentMonsterData>(monster->TID));
     return std::nullopt;
 }
 
@@ -53,10 +53,10 @@ Name NameInTeam(const UserData& user, int place) {  // from 1
     const TeamData& teams = user.UserTeamData;
     const UserTeamData* team = teams.GetTeamData(teams.CurrentTeamIndex);
     const bool exists = team && place >= 1 && place <= int(team->Members.size());
-    return exists ? NameOfCreature(team->Members[size_t(place - 1)]) : std::nullopt;
+    return exists ? NameOfMonster(team->Members[size_t(place - 1)]) : std::nullopt;
 }
 
-const ContentFactionData* HouseOf(const UserData& user) {
+const ContentFactionData* FactionOf(const UserData& user) {
     return ContentLayer::GetDataObject<ContentFactionData>(user.faction);
 }
 
@@ -76,17 +76,18 @@ constexpr NamedToken kNamedTokens[] = {
      }},
     {"starter",
      [](const UserData& user) { return user.starter_pid == -1 ? Name() : NameOfVoice(unsigned(*user.starter_pid)); }},
-    {"faction_name", [](const UserData& user) { return NameOf(HouseOf(user)); }},
+    {"faction_name", [](const UserData& user) { return NameOf(FactionOf(user)); }},
     {"opp_faction_name",
      [](const UserData& user) {
-         const ContentFactionData* house = HouseOf(user);
-         return house ? NameOf(ContentLayer::GetDataObject<ContentFactionData>(house->OpposingFaction)) : std::nullopt;
+         const ContentFactionData* faction = FactionOf(user);
+         return faction ? NameOf(ContentLayer::GetDataObject<ContentFactionData>(faction->OpposingFaction))
+                        : std::nullopt;
      }},
-    {"faction_leader", [](const UserData& user) { return HouseOf(user) ? NameOfVoice(user.faction) : std::nullopt; }},
+    {"faction_leader", [](const UserData& user) { return FactionOf(user) ? NameOfVoice(user.faction) : std::nullopt; }},
     {"opp_faction_leader",
      [](const UserData& user) {
-         const ContentFactionData* house = HouseOf(user);
-         return house ? NameOfVoice(house->OpposingFaction) : std::nullopt;
+         const ContentFactionData* faction = FactionOf(user);
+         return faction ? NameOfVoice(faction->OpposingFaction) : std::nullopt;
      }},
     {"leader", [](const UserData& user) { return NameInTeam(user, 1); }},
 };
@@ -103,13 +104,13 @@ Name FindName(std::string_view token) {
 
     const std::vector<int> numbers = SplitToInts(token);
     const auto is = [&](std::string_view kind) { return engine::Contains(token, kind); };
-    if (is("mid|")) return numbers.empty() ? std::nullopt : NameOfCreature(numbers[0]);
+    if (is("mid|")) return numbers.empty() ? std::nullopt : NameOfMonster(numbers[0]);
     if (is("tid|")) return NameOfFirstOwned(numbers);
     if (is("team|")) return numbers.empty() ? std::nullopt : NameInTeam(*user, numbers[0]);
     if (is("midHatched|")) {
         const std::vector<std::string> parts = engine::Split(token, '|');
         for (int muid : parts.size() == 2 ? SplitToInts(parts[1], ',') : std::vector<int>())
-            if (Name name = NameOfCreature(muid)) return name;
+            if (Name name = NameOfMonster(muid)) return name;
     }
     return std::nullopt;
 }

@@ -39,7 +39,7 @@ std::string ChestOf(const std::string& name) {
 using Roll = ZXRollType;
 
 // Returns nullopt if the drop doesn't name a creature.
-std::optional<RewardData> CreatureReward(const IntegerValueObject& drop, int level, MonsterGrade grade, bool shiny) {
+std::optional<RewardData> MonsterReward(const IntegerValueObject& drop, int level, MonsterGrade grade, bool shiny) {
     const auto monster = GenerateMonsterFromDrop(drop, level, int(grade));
     if (!monster) return {};
     monster->IsShiny = shiny;
@@ -51,10 +51,10 @@ std::optional<RewardData> ToReward(const RollTableObjectBase& rolled, engine::Ra
     if (!value) return {};
     switch (rolled.Type) {
         case Roll::Monster:
-            return CreatureReward(*value, 1, MonsterGrade::Unset, false);
+            return MonsterReward(*value, 1, MonsterGrade::Unset, false);
         case Roll::MonsterDrop: {
             const auto* drop = dynamic_cast<const MonsterRewardTableObject*>(value);
-            return drop ? CreatureReward(*drop, drop->Level, drop->Grade, drop->IsPlus) : std::nullopt;
+            return drop ? MonsterReward(*drop, drop->Level, drop->Grade, drop->IsPlus) : std::nullopt;
         }
         case Roll::SoftCurrency:
         case Roll::HardCurrency:

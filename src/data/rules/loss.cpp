@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "data/monsters/monster_data.h"
 
 namespace game::UtilityMethods {

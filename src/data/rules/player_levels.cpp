@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/tables/player_levels_data_table.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/catalogue/shop.h"
 #include "content/config/global_config.h"
 #include "content/global.h"

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/events.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/tables/monster_upgrade_data_table.h"
@@ -23,11 +23,11 @@ using Kind = ZXObjectType;
 
 // The fields after the type.
 enum class Form {
-    None,      // such rewards can't be written as text
-    Amount,    // quantity, then optional metadata
-    Item,      // quantity, then id
-    Place,     // id
-    Creature,  // see the header
+    None,     // such rewards can't be written as text
+    Amount,   // quantity, then optional metadata
+    Item,     // quantity, then id
+    Place,    // id
+    Monster,  // see the header
 };
 
 Form FormOf(int kind) {
@@ -57,7 +57,7 @@ Form FormOf(int kind) {
         case Kind::Incubator:
             return Form::Place;
         case Kind::Monster:
-            return Form::Creature;
+            return Form::Monster;
         default:
             return Form::None;
     }
@@ -130,7 +130,7 @@ MaybeReward ReadPlace(RewardData reward, const Fields& fields) {
     return id ? MaybeReward(reward) : std::nullopt;
 }
 
-MaybeReward ReadCreature(RewardData reward, const Fields& fields) {
+MaybeReward ReadMonster(RewardData reward, const Fields& fields) {
     reward.ObjectId = WholeNumber<unsigned>(fields, 1);
     reward.Quantity = 1;
     // Level, grade, an unused field, shiny, boosts. One boost applies to all three attributes;
@@ -161,8 +161,8 @@ MaybeReward ReadReward(int kind, const Fields& fields) {
             return ReadItem(reward, fields);
         case Form::Place:
             return ReadPlace(reward, fields);
-        case Form::Creature:
-            return ReadCreature(reward, fields);
+        case Form::Monster:
+            return ReadMonster(reward, fields);
         case Form::None:
             break;
     }
@@ -171,7 +171,7 @@ MaybeReward ReadReward(int kind, const Fields& fields) {
 
 // ---- Writing ----
 
-std::string WriteCreature(const RewardData& reward) {
+std::string WriteMonster(const RewardData& reward) {
     const auto monster =
         reward.RewardMetaData.empty() ? nullptr : RecordFromJson<MonsterInitData>(reward.RewardMetaData);
     if (!monster) return engine::ToText(reward.ObjectId);
@@ -189,8 +189,8 @@ std::string WriteReward(const RewardData& reward) {
             return kind + quantity + id;
         case Form::Place:
             return kind + id;
-        case Form::Creature:
-            return kind + "," + WriteCreature(reward);
+        case Form::Monster:
+            return kind + "," + WriteMonster(reward);
         case Form::None:
             break;
     }

@@ -85,7 +85,7 @@ public:
         StatType Type{};
         int Value = 0;
         std::vector<ParamBase> Params;
-        bool IsInErrands = false;  // quests have already counted this stat, in the write that stored the action
+        bool IsInQuests = false;  // quests have already counted this stat, in the write that stored the action
 
         // Whether each wanted parameter equals the first one of its kind in Params. An empty list always matches.
         bool Has(const std::vector<ParamBase>& wanted) const;

@@ -4,7 +4,7 @@
 
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/tables/monster_upgrade_data_table.h"
 #include "content/types/object_type.h"
 #include "data/records/monster_init_data.h"
@@ -28,13 +28,13 @@ constexpr unsigned kEggs[] = {572465059, 601096407, 596713184, 593118033, 588878
 constexpr MonsterGrade kGrades[] = {MonsterGrade::D, MonsterGrade::C, MonsterGrade::B, MonsterGrade::A,
                                     MonsterGrade::S};  // by old grade; shiny creatures get the plus grade
 constexpr float kShinyBoost = 0.1f;
-constexpr int kSummerCreature = 232;
+constexpr int kSummerMonster = 232;
 
 unsigned GetEggPID(std::int64_t rarity) {
     return rarity >= 0 && rarity < std::ssize(kEggs) ? kEggs[rarity] : 0;
 }
-bool IsUnhatched(const Json& creature) {
-    return creature.is_object() && creature.contains("_hh") && !IsSet(creature, "_hh");
+bool IsUnhatched(const Json& monster) {
+    return monster.is_object() && monster.contains("_hh") && !IsSet(monster, "_hh");
 }
 
 // Returns the reward of a stash entry if it has this type, else null.
@@ -109,10 +109,10 @@ void UpdateEggRarity(StoredSave& save) {
         user.egg_count = 0;
     });
     std::vector<Json> eggs;
-    for (const auto& [key, creature] : save.Rows<MonsterInitData>()) {
-        if (!IsUnhatched(creature)) continue;
-        eggs.push_back(creature);
-        creature = nullptr;
+    for (const auto& [key, monster] : save.Rows<MonsterInitData>()) {
+        if (!IsUnhatched(monster)) continue;
+        eggs.push_back(monster);
+        monster = nullptr;
     }
     for (const auto& [key, incubator] : save.Rows<PlayerIncubatorData>()) {
         if (!incubator.contains("_MID")) continue;
@@ -129,9 +129,9 @@ void UpdateEggRarity(StoredSave& save) {
     for (const auto& [pid, entry] : save.Rows<PendingRewardsData>()) {
         Json* reward = RewardOf(entry, ZXObjectType::Monster);
         const std::string text = reward ? reward->value("RewardMetaData", "") : "";
-        const auto creature = text.empty() ? nullptr : engine::ParseJson(text, "a creature in the stash");
-        if (!creature || !IsUnhatched(*creature)) continue;
-        (*reward)["ObjectId"] = std::to_string(GetEggPID(NumberIn(*creature, "_er")));
+        const auto monster = text.empty() ? nullptr : engine::ParseJson(text, "a creature in the stash");
+        if (!monster || !IsUnhatched(*monster)) continue;
+        (*reward)["ObjectId"] = std::to_string(GetEggPID(NumberIn(*monster, "_er")));
         (*reward)["RewardType"] = ZXObjectType::Egg;
         (*reward)["RewardMetaData"] = "";
     }
@@ -141,35 +141,35 @@ void UpdateEggRarity(StoredSave& save) {
 
 using Runes = engine::OrderedMap<unsigned, int>;  // how many of each
 
-void SetBoost(Json& creature, float boost) {
-    creature["_bst"] = creature["_bst_hth"] = Stored(boost);
+void SetBoost(Json& monster, float boost) {
+    monster["_bst"] = monster["_bst_hth"] = Stored(boost);
 }
 
-void UpgradeCreature(Json& creature, Runes& refund) {
-    if (creature.contains("_bst_hth")) return;  // this creature has been upgraded already
-    const bool is_shiny = IsSet(creature, "_plus");
-    float boost = FloatIn(creature, "_bst");
-    if (boost > 0 && NumberIn(creature, "_tid") == kSummerCreature) creature["_bgo"] = "collection_bg_summer";
+void UpgradeMonster(Json& monster, Runes& refund) {
+    if (monster.contains("_bst_hth")) return;  // this creature has been upgraded already
+    const bool is_shiny = IsSet(monster, "_plus");
+    float boost = FloatIn(monster, "_bst");
+    if (boost > 0 && NumberIn(monster, "_tid") == kSummerMonster) monster["_bgo"] = "collection_bg_summer";
     if (is_shiny) {
         boost += kShinyBoost;
-        creature["_bst_abt"] = Stored(kShinyBoost);
+        monster["_bst_abt"] = Stored(kShinyBoost);
     }
-    if (is_shiny || creature.contains("_bst")) SetBoost(creature, boost);
+    if (is_shiny || monster.contains("_bst")) SetBoost(monster, boost);
 
-    std::int64_t grade = NumberIn(creature, "_grd", -1);
+    std::int64_t grade = NumberIn(monster, "_grd", -1);
     if (grade >= 0 && grade < std::ssize(kGrades)) grade = std::int64_t(kGrades[grade]) + is_shiny;
     const MonsterUpgradeDataTable& rules = *MonsterUpgradeDataTable::Instance();
-    if (const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(unsigned(NumberIn(creature, "_tid"))))
+    if (const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(unsigned(NumberIn(monster, "_tid"))))
         grade = std::max(grade, std::int64_t(rules.GetMinimumGradeForRarity(species->Rarity)));
     if (grade < 0) return;  // neither its grade nor its species is known
-    creature["_grd"] = grade;
+    monster["_grd"] = grade;
 
     const char* slots[] = {"_rune_1", "_rune_2", "_rune_3"};
     for (int slot = std::max(0, rules.GetMaxRunesForGrade(MonsterGrade(grade))); slot < std::ssize(slots); ++slot) {
-        const auto rune = unsigned(NumberIn(creature, slots[slot]));
+        const auto rune = unsigned(NumberIn(monster, slots[slot]));
         if (rune == 0) continue;
         refund[rune] += 1;
-        creature[slots[slot]] = creature[slots[slot]].is_string() ? Json("0") : Json(0);
+        monster[slots[slot]] = monster[slots[slot]].is_string() ? Json("0") : Json(0);
     }
 }
 
@@ -182,7 +182,7 @@ void SaveUpgrade_16_17(StoredSave& save) {
     UpdateEggRarity(save);
 
     Runes refund;
-    for (const auto& [key, creature] : save.Rows<MonsterInitData>()) UpgradeCreature(creature, refund);
+    for (const auto& [key, monster] : save.Rows<MonsterInitData>()) UpgradeMonster(monster, refund);
     save.Change<UserCurrencyData>([&](UserCurrencyData& purse) {
         for (const auto& [rune, count] : refund) AddCount(purse.SubData, rune, count);
     });

@@ -59,9 +59,9 @@ void SaveUpgrade_12_13(StoredSave& save) {
 // ---- A creature's boost was stored as text, with the decimal separator of the player's language ----
 
 void SaveUpgrade_13_14(StoredSave& save) {
-    for (const auto& [key, creature] : save.Rows<MonsterInitData>()) {
-        const auto boost = creature.find("_bst");
-        if (boost == creature.end() || !boost->is_string()) continue;
+    for (const auto& [key, monster] : save.Rows<MonsterInitData>()) {
+        const auto boost = monster.find("_bst");
+        if (boost == monster.end() || !boost->is_string()) continue;
         const std::string text = boost->get<std::string>();
         if (text.empty()) continue;
         const bool is_clear = !engine::Contains(text, ",") || !engine::Contains(text, ".");

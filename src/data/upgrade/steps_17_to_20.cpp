@@ -2,7 +2,7 @@
 
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/tables/monster_upgrade_data_table.h"
 #include "content/types/object_type.h"
 #include "data/records/monster_init_data.h"
@@ -66,24 +66,24 @@ void SaveUpgrade_18_19(StoredSave& save) {
 
 // ---- Grades and levels have new limits ----
 
-static void LimitCreature(Json& creature, int& refund, bool& has_lost_grade) {
+static void LimitMonster(Json& monster, int& refund, bool& has_lost_grade) {
     for (const char* key : {"_grd", "_lvl", "_tid"})
-        if (!creature.contains(key)) return;
-    const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(unsigned(NumberIn(creature, "_tid")));
+        if (!monster.contains(key)) return;
+    const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(unsigned(NumberIn(monster, "_tid")));
     if (!species) return;
     const MonsterUpgradeDataTable& rules = *MonsterUpgradeDataTable::Instance();
     const int least = int(rules.GetMinimumGradeForRarity(species->Rarity)),
               most = int(rules.GetMaximumGradeForRatity(species->Rarity));
-    const int grade = int(NumberIn(creature, "_grd")), level = int(NumberIn(creature, "_lvl"));
+    const int grade = int(NumberIn(monster, "_grd")), level = int(NumberIn(monster, "_lvl"));
     if (grade > most) {
         refund += std::max(0, grade - std::max(most, 2)) * kPerGrade;
         has_lost_grade = true;
     }
     const int new_grade = std::clamp(grade, least, std::max(least, most));
-    if (new_grade != grade) creature["_grd"] = new_grade;
+    if (new_grade != grade) monster["_grd"] = new_grade;
     if (new_grade < 0 || new_grade > int(MonsterGrade::S_Plus)) return;
     const int new_level = level < 2 ? 1 : engine::RoundToInt(float(level) * kLevelScale);
-    creature["_lvl"] = std::min(new_level, rules.GetMaxLevelForGrade(MonsterGrade(new_grade)));
+    monster["_lvl"] = std::min(new_level, rules.GetMaxLevelForGrade(MonsterGrade(new_grade)));
 }
 
 void SaveUpgrade_19_20(StoredSave& save) {
@@ -99,7 +99,7 @@ void SaveUpgrade_19_20(StoredSave& save) {
 
     int refund = kBaseRefund;
     bool has_lost_grade = false;
-    for (const auto& [key, creature] : save.Rows<MonsterInitData>()) LimitCreature(creature, refund, has_lost_grade);
+    for (const auto& [key, monster] : save.Rows<MonsterInitData>()) LimitMonster(monster, refund, has_lost_grade);
     if (!has_lost_grade) return;
 
     refund = std::min(refund, kMostRefund);

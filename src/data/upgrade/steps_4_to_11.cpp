@@ -3,8 +3,8 @@
 
 #include "content/catalogue/achievements.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/config/global_config.h"
 #include "content/config/server_config.h"
 #include "content/global.h"
@@ -78,19 +78,19 @@ void SaveUpgrade_6_7(StoredSave& save) {
                 purse.AddSubCurrency<ContentConsumableData>(gift, 1);
         });
 
-    const auto creatures = save.Rows<MonsterInitData>();
+    const auto monsters = save.Rows<MonsterInitData>();
     int shiny = 0;
-    for (const auto& [key, creature] : creatures) {
-        if (!ContentLayer::GetDataObject<ContentMonsterData>(unsigned(NumberIn(creature, "_tid")))) continue;
+    for (const auto& [key, monster] : monsters) {
+        if (!ContentLayer::GetDataObject<ContentMonsterData>(unsigned(NumberIn(monster, "_tid")))) continue;
         if (save.Chance.NextFloat(0, 1) < Global::SConfig->MonsterRewardBattlePlusChance) {
-            creature["_plus"] = true;
+            monster["_plus"] = true;
             ++shiny;
         }
-        if (NumberIn(creature, "_mid") == 0) creature["_locked"] = true;
-        if (NumberIn(creature, "_eft") != 0) creature["_eft"] = 0;
+        if (NumberIn(monster, "_mid") == 0) monster["_locked"] = true;
+        if (NumberIn(monster, "_eft") != 0) monster["_eft"] = 0;
     }
-    if (shiny == 0 && !creatures.empty())
-        creatures[size_t(save.Chance.Next(int(creatures.size())))].second["_plus"] = true;
+    if (shiny == 0 && !monsters.empty())
+        monsters[size_t(save.Chance.Next(int(monsters.size())))].second["_plus"] = true;
 }
 
 // ---- Battles that give no medals, and battles that changed ----
@@ -153,17 +153,17 @@ void SaveUpgrade_9_10(StoredSave& save) {
 // ---- The collection has a limit now: players with too many creatures are paid for duplicates ----
 
 void SaveUpgrade_10_11(StoredSave& save) {
-    struct Creature {
+    struct Monster {
         engine::Json* row;
         std::int64_t id, level;
         std::pair<std::int64_t, bool> look;  // species, and whether it is shiny
     };
-    std::vector<Creature> hatched;
+    std::vector<Monster> hatched;
     for (const auto& [key, row] : save.Rows<MonsterInitData>())
         if (IsSet(row, "_hh"))
             hatched.push_back(
                 {&row, NumberIn(row, "_mid"), NumberIn(row, "_lvl"), {NumberIn(row, "_tid"), IsSet(row, "_plus")}});
-    std::ranges::stable_sort(hatched, {}, &Creature::level);
+    std::ranges::stable_sort(hatched, {}, &Monster::level);
 
     const auto user = save.Read<UserData>();
     TeamData arena;
@@ -171,22 +171,22 @@ void SaveUpgrade_10_11(StoredSave& save) {
         arena.AddTeams(record["_teams"].get<std::string>());
     std::set<std::pair<std::int64_t, bool>> seen;
     std::vector<engine::Json*> low, middle;
-    for (const Creature& creature : hatched) {
-        const bool is_first = seen.insert(creature.look).second;
-        if (is_first || IsSet(*creature.row, "_locked") || creature.id == 0) continue;
-        if (user->UserTeamData.MonsterInAnyTeam(int(creature.id)) || arena.MonsterInAnyTeam(int(creature.id))) continue;
-        if (creature.level <= 4)
-            low.push_back(creature.row);
-        else if (creature.level <= 7)
-            middle.push_back(creature.row);
+    for (const Monster& monster : hatched) {
+        const bool is_first = seen.insert(monster.look).second;
+        if (is_first || IsSet(*monster.row, "_locked") || monster.id == 0) continue;
+        if (user->UserTeamData.MonsterInAnyTeam(int(monster.id)) || arena.MonsterInAnyTeam(int(monster.id))) continue;
+        if (monster.level <= 4)
+            low.push_back(monster.row);
+        else if (monster.level <= 7)
+            middle.push_back(monster.row);
     }
 
     UpgradeMessage message{"LOC_UP_7_8_HEADER"};
     message.AddMessage("LOC_UP_9_10_MONSTER_LIMIT_TITLE");
     int excess = std::max(0, int(hatched.size()) - Global::GConfig->MonsterStorageLimit), crystals = 0;
-    const auto convert = [&](const std::vector<engine::Json*>& creatures, int price, const char* text) {
-        const int count = std::min(excess, int(creatures.size()));
-        for (int i = 0; i < count; ++i) *creatures[size_t(i)] = nullptr;
+    const auto convert = [&](const std::vector<engine::Json*>& monsters, int price, const char* text) {
+        const int count = std::min(excess, int(monsters.size()));
+        for (int i = 0; i < count; ++i) *monsters[size_t(i)] = nullptr;
         if (count > 0) message.AddMessage(text, count, count * price);
         excess -= count;
         crystals += count * price;

@@ -3,7 +3,7 @@
 // then all changes of that step are stored together.
 //
 //   save.Change<UserCurrencyData>([](UserCurrencyData& purse) { purse.HardCurrency += 800; });
-//   for (auto& [key, creature] : save.Rows<MonsterInitData>()) creature["_locked"] = true;
+//   for (auto& [key, monster] : save.Rows<MonsterInitData>()) monster["_locked"] = true;
 //
 // Everything that a step doesn't change stays as it is, including fields of a record that its class no longer has.
 

@@ -4,8 +4,8 @@
 
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/chapters_data_table.h"
 #include "content/tables/nodes_data_table.h"
@@ -72,14 +72,14 @@ int KindOf(const std::string& word) {
     return ZXObjectType::FromString(*found);
 }
 
-Texts Creatures() {
+Texts Monsters() {
     Texts names;
     for (const auto& [pid, species] : ContentLayer::GetTableContents<ContentMonsterData>())
         names.push_back(species->MonsterID);
     return names;
 }
 
-const ContentMonsterData& CreatureOf(const std::string& name) {
+const ContentMonsterData& MonsterOf(const std::string& name) {
     const auto* species = UtilityMethods::FirstRecord<ContentMonsterData>(
         [&](const ContentMonsterData& species) { return engine::EqualIgnoringCase(species.MonsterID, name); });
     if (!species) throw engine::ExpectedFailure("There is no creature '" + name + "'.");
@@ -93,9 +93,9 @@ Texts Screens() {
     return names;
 }
 
-Texts Lessons() {
+Texts Tutorials() {
     Texts names;
-    for (const auto& [id, lesson] : TutorialSystem::Instance()->Tutorials) names.push_back(id);
+    for (const auto& [id, tutorial] : TutorialSystem::Instance()->Tutorials) names.push_back(id);
     return names;
 }
 
@@ -112,15 +112,15 @@ void GoToLevel(const Words& words) {
 
 // Until the first lesson is done, the server resets the player at each start, whatever the other records say. So a new
 // player needs this command before all others.
-void FinishLessons(const Words& words) {
-    const auto& lessons = TutorialSystem::Instance()->Tutorials;
-    const TutorialData* exception = words.Count() > 0 ? lessons.Find(words.Text(0)) : nullptr;
+void FinishTutorials(const Words& words) {
+    const auto& tutorials = TutorialSystem::Instance()->Tutorials;
+    const TutorialData* exception = words.Count() > 0 ? tutorials.Find(words.Text(0)) : nullptr;
     if (words.Count() > 0 && !exception) throw engine::ExpectedFailure("There is no lesson '" + words.Text(0) + "'.");
     const auto must_stay_open = [&](int index) {
         return exception && (index == exception->Index || (index > 0 && index == exception->RequiredNotComplete));
     };
-    for (const auto& [id, lesson] : lessons)
-        if (!must_stay_open(lesson.Index)) Ask<MTutorialComplete>({.TutorialIndex = lesson.Index});
+    for (const auto& [id, tutorial] : tutorials)
+        if (!must_stay_open(tutorial.Index)) Ask<MTutorialComplete>({.TutorialIndex = tutorial.Index});
 }
 
 // Fewer trophies alone don't move a player to a lower league, so the arena is reset first.
@@ -145,8 +145,8 @@ int BattleOf(const Words& words) {
     return battle;
 }
 
-void GiveCreature(const Words& words) {
-    const ContentMonsterData& species = CreatureOf(words.Text(0));
+void GiveMonster(const Words& words) {
+    const ContentMonsterData& species = MonsterOf(words.Text(0));
     const int count = words.Number(2, 1);
     if (count < 1 || count > 999) throw engine::ExpectedFailure("The number must be from 1 to 999.");
     Ask<MCheatGetMonsters>({.Name = species.InterfaceName,
@@ -325,8 +325,8 @@ void AskFor(const Words& words) {
 constexpr ConsoleCommand kCommands[] = {
     {"help", "[NAME]", "lists the commands, or explains this one", Commands, nullptr, Help},
 
-    {"lessons", "[NAME]", "marks all lessons as done, or all but this one; a new player needs this first", Lessons,
-     FinishLessons},
+    {"lessons", "[NAME]", "marks all lessons as done, or all but this one; a new player needs this first", Tutorials,
+     FinishTutorials},
     {"level", "N", "raises the player to this level, with the rewards of each level", nullptr, GoToLevel},
     {"battle", "N", "wins all battles of the story before this one; on the map its number is N + 1", nullptr,
      [](const Words& words) { Ask<MCheatUnlockNode>({.NodeIndex = BattleOf(words)}); }},
@@ -375,8 +375,7 @@ constexpr ConsoleCommand kCommands[] = {
     {"stash", "", "adds rewards to the stash, and a letter", nullptr,
      [](const Words&) { Ask<MCheatPendingRewards>({}); }},
 
-    {"creature", "NAME [GRADE] [N]", "gives this creature, in every grade unless one is named", Creatures,
-     GiveCreature},
+    {"creature", "NAME [GRADE] [N]", "gives this creature, in every grade unless one is named", Monsters, GiveMonster},
     {"creatures", "[bosses]", "gives one creature of each species; bosses: one of each boss", nullptr,
      [](const Words& words) { Ask<MCheatAllMonsters>({.Bosses = words.Is(0, "bosses")}); }},
     {"food", "[good]", "gives creatures to use up in upgrades: common ones; good: copies of the player's rarer ones",

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/events.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/localisation/localise.h"
 #include "content/types/object_type.h"
 #include "content/util/time_text.h"
@@ -86,7 +86,7 @@ void InventoryContent::AddCurrencies() {
     InventorySectionContent* section = AddSection(GeneralContent, TitleOf(Type::SoftCurrency));
     if (!section) return;
     const DataLayer& records = *DataLayer::Instance();
-    const unsigned house = records.UserGameData->faction;
+    const unsigned faction = records.UserGameData->faction;
     const ContentSeasonalEventData* season = SeasonalEventSystem::Instance()->ActiveSeasonalEventData;
     const auto add = [&](int type, unsigned pid) {
         const int amount = records.UserCurrencyData->GetCurrency(type, 0);
@@ -94,7 +94,7 @@ void InventoryContent::AddCurrencies() {
     };
     add(Type::SoftCurrency, 0);
     add(Type::HardCurrency, 0);
-    if (house) add(Type::FactionToken, house);
+    if (faction) add(Type::FactionToken, faction);
     add(Type::RaidTicket, 0);
     if (season) add(Type::SeasonalSummon, unsigned(season->SummonCurrencyIcon));
     if (season) add(Type::SeasonalBoost, unsigned(season->BoostCurrencyIcon));
@@ -176,8 +176,8 @@ void InventoryContent::AddTokens(ContentRarity rarity) {
         if (item->Background) item->Background->SetSprite(pictures.GetTokenBGByRarity(rarity));
     };
     add(UserCurrencyData::GetWCTokenPID(rarity), pictures.GetAtlasSprite("rarity_" + engine::ToText(int(rarity) + 1)));
-    for (const auto& [pid, creature] : ContentLayer::GetTableContents<ContentMonsterData>())
-        if (creature->Rarity == rarity) add(pid, pictures.GetMonsterSprite(*creature));
+    for (const auto& [pid, monster] : ContentLayer::GetTableContents<ContentMonsterData>())
+        if (monster->Rarity == rarity) add(pid, pictures.GetMonsterSprite(*monster));
 }
 
 // ---- Tabs and taps ----
@@ -197,11 +197,11 @@ void InventoryContent::CloseInventory() {
 void InventoryContent::HandleItemTapped(InventoryItem* item) {
     if (!item) return;
     if (item->RewardType == Type::MonsterToken) {
-        const unsigned creature = item->PID;
+        const unsigned monster = item->PID;
         if (NavBarView* bars = NavBarView::Existing()) bars->HideMenuList();
         CloseInventory();
         MonsterCollectionSystem& collection = *MonsterCollectionSystem::Instance();
-        collection.InventoryItemPID = creature;
+        collection.InventoryItemPID = monster;
         if (StateManager::IsState<State::MonsterCollection>()) {
             collection.SetState(CollectionState::MonsterDex, false);
             return collection.OpenMonsterDex();

@@ -48,7 +48,7 @@ void ExitGamePopup::ExitGame() {
 // Closes when a conversation starts. Otherwise, this pop-up would cover the button that continues the conversation, and
 // its own buttons wouldn't work.
 void ExitGamePopup::Update() {
-    if (IsShown(PopupRoot) && IsTalkRunning()) ClosePopup();
+    if (IsShown(PopupRoot) && IsDialogueRunning()) ClosePopup();
 }
 
 }  // namespace game

@@ -70,10 +70,10 @@ void HubBuildingModifierFactions::HandlePropertyChange(const PropertyChangedEven
 
 void HubBuildingModifierFactions::Refresh() {
     const auto user = UtilityMethods::User();
-    const auto house = std::ranges::find_if(Factions, [&](const FactionDisplayData& faction) {
+    const auto found = std::ranges::find_if(Factions, [&](const FactionDisplayData& faction) {
         return user && *user->faction != 0 && faction.FactionID == *user->faction;
     });
-    if (house != Factions.end() && FactionSpecificObject) FactionSpecificObject->SetSprite(house->BuildingMaterials);
+    if (found != Factions.end() && FactionSpecificObject) FactionSpecificObject->SetSprite(found->BuildingMaterials);
 }
 
 }  // namespace game

@@ -115,8 +115,8 @@ void Land::LayOut() {
 // whole picture would have to be drawn again for it.
 void Land::Blow() {
     constexpr float kDiesDown = 2;  // seconds
-    const DialogueSystem* talks = DialogueSystem::IsNull() ? nullptr : DialogueSystem::Instance();
-    const bool is_dimmed = talks && talks->Veil && talks->Veil->Alpha() > 0;
+    const DialogueSystem* dialogues = DialogueSystem::IsNull() ? nullptr : DialogueSystem::Instance();
+    const bool is_dimmed = dialogues && dialogues->Veil && dialogues->Veil->Alpha() > 0;
     breeze_ = engine::MoveTowards(breeze_, is_dimmed ? 0.0f : 1.0f, engine::Clock::Delta() / kDiesDown);
     time_ += double(engine::Clock::Delta() * Ease(0, 1, breeze_));
 

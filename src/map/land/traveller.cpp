@@ -25,14 +25,14 @@ void Traveller::OnStart() {
 }
 
 // Shows the first creature of the team. Returns false if there is none.
-bool Traveller::ShowCreature() {
+bool Traveller::ShowMonster() {
     const auto user = UtilityMethods::User();
     const UserTeamData* team = user ? user->UserTeamData.GetCurrentTeamData() : nullptr;
     if (!team) return false;
     for (const int member : team->Members) {
-        const auto creature = MonsterCollection::Instance()->GetMonsterData(member);
-        if (!creature) continue;
-        body->SetCreature(MonsterFactory::GetFigure(*creature->BaseData, creature->Grade));
+        const auto monster = MonsterCollection::Instance()->GetMonsterData(member);
+        if (!monster) continue;
+        body->SetCreature(MonsterFactory::GetFigure(*monster->BaseData, monster->Grade));
         return true;
     }
     return false;
@@ -65,12 +65,12 @@ engine::Vec3 Traveller::Aside(const SplinePoint& point) {
 void Traveller::LateUpdate() {
     const SplinePoint* goal = Goal();
     if (goal == at_.Get()) {
-        if (goal) ShowCreature();  // the team may have another first creature by now
+        if (goal) ShowMonster();  // the team may have another first creature by now
         return;
     }
     const engine::Ref<const SplinePoint> from = std::exchange(at_, goal);
     walk_.Stop();
-    stage->SetActive(goal && ShowCreature());
+    stage->SetActive(goal && ShowMonster());
     if (!goal) return;
     if (from && from->Next() == goal)
         walk_ = Start(Walk(goal->Owner(), At(*from), At(*goal)));
@@ -84,7 +84,7 @@ Traveller::Stop Traveller::At(const SplinePoint& point) {
 
 engine::Routine Traveller::Walk(engine::Ref<Spline> way, Stop from, Stop to) {
     constexpr float kHigh = 170;  // height of a hop, in the creature's own units
-    engine::Object* creature = body->GetObject();
+    engine::Object* monster = body->GetObject();
     skeleton->Set("hop", true);
     co_await engine::Seconds(delay);
     for (float time = 0; time < seconds && way; co_await engine::NextFrame()) {
@@ -93,7 +93,7 @@ engine::Routine Traveller::Walk(engine::Ref<Spline> way, Stop from, Stop to) {
         const float hop = engine::Wrap(eased * float(hops), 1), at = engine::Lerp(from.distance, to.distance, eased);
         GetObject()->SetPosition(way->At(at) + engine::Lerp(from.aside, to.aside, eased));
         skeleton->SetMirrored(way->Tangent(at).x > 0);
-        creature->SetLocalPosition(rest_ + engine::Vec3(0, part < 1 ? kHigh * 4 * hop * (1 - hop) : 0, 0));
+        monster->SetLocalPosition(rest_ + engine::Vec3(0, part < 1 ? kHigh * 4 * hop * (1 - hop) : 0, 0));
     }
     skeleton->Set("idle", true);
 }

@@ -31,7 +31,7 @@ private:
     };
     static Stop At(const SplinePoint& point);
     static engine::Vec3 Aside(const SplinePoint& point);
-    bool ShowCreature();
+    bool ShowMonster();
     engine::Routine Walk(engine::Ref<Spline> way, Stop from, Stop to);
 
     engine::Ref<ChapterMap> chapter_;

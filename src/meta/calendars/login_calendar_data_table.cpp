@@ -4,8 +4,8 @@
 #include <array>
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/config/client_config.h"
 #include "content/global.h"
 #include "engine/base/contains.h"
@@ -158,8 +158,8 @@ void LoginCalendarDataTable::GenerateAutomaticCalendar() {
     const auto has_month = [&](const auto& entry) { return entry.second->avaliabilty.IsWithin(month); };
     if (std::ranges::any_of(Groups, has_month)) return;
     const auto& pool = Global::CConfig->AutomaticContectData.Calendar.MonsterPool;
-    const auto* creatures = pool.MonstersDataByVersion.Find(pool.CurentVersion());
-    if (!creatures || creatures->empty() || month < InitialAutoCalendarDate) return;  // no creature for the last day
+    const auto* monsters = pool.MonstersDataByVersion.Find(pool.CurentVersion());
+    if (!monsters || monsters->empty() || month < InitialAutoCalendarDate) return;  // no creature for the last day
     if (const int pid = GenerateAutoCalendarPIDFromDate(month, pool.CurentVersion())) GenerateCalendarMeta(pid);
 }
 
@@ -204,22 +204,21 @@ unsigned LoginCalendarDataTable::PickMonsterForAutoCalendarFromPID(int pid, cons
     const auto parts = AutoPID::Of(pid);
     if (!parts || parts->Begin() < InitialAutoCalendarDate) return 0;
     const int months = (parts->year - InitialAutoCalendarDate.Year()) * 12 + parts->month - 1;
-    const auto* creatures =
-        cConfig.AutomaticContectData.Calendar.MonsterPool.MonstersDataByVersion.Find(parts->version);
-    return creatures && !creatures->empty() ? (*creatures)[size_t(months) % creatures->size()].PID : 0;
+    const auto* monsters = cConfig.AutomaticContectData.Calendar.MonsterPool.MonstersDataByVersion.Find(parts->version);
+    return monsters && !monsters->empty() ? (*monsters)[size_t(months) % monsters->size()].PID : 0;
 }
 
 std::vector<LoginCalendarDay> LoginCalendarDataTable::GenerateCalendarDays(int owningPID) const {
     const std::string prefix = engine::ToText(owningPID).substr(4);
-    const unsigned creature = PickMonsterForAutoCalendarFromPID(owningPID, *Global::CConfig);
-    const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(creature);
+    const unsigned monster = PickMonsterForAutoCalendarFromPID(owningPID, *Global::CConfig);
+    const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(monster);
     const unsigned stone = species ? ContentManaStoneData::GetManaStonePID(species->Element) : 0;
     std::vector<LoginCalendarDay> days;
     for (const DayReward& day : kMonth) {
         const int index = int(days.size()) + 1;
         const std::string* configured = Global::CConfig->AutomaticContectData.Calendar.Days.Find(index);
         const std::string reward = configured ? *configured : day.reward, number = engine::ToText(index);
-        const unsigned item = reward.starts_with("ManaStone") ? stone : creature;
+        const unsigned item = reward.starts_with("ManaStone") ? stone : monster;
         days.push_back({.PID = engine::ParseNumber<int>(prefix + number).value_or(0),
                         .Reward = {.RewardType = RewardType::RewardString,
                                    .Reward = engine::Format(reward, item).value_or(reward),

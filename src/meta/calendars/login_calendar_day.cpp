@@ -83,8 +83,8 @@ void LoginCalendarDayItem::Explain() const {
     if (rewards_.size() != 1) return;
     const RewardData& reward = rewards_[0];
     if (reward.RewardType == ZXObjectType::Monster) {
-        const auto creatures = GetMonstersOfReward(reward);
-        if (!creatures.empty()) ShowGuestInfo(MonsterFactory::Instance()->GenerateMonsterData(creatures[0]));
+        const auto monsters = GetMonstersOfReward(reward);
+        if (!monsters.empty()) ShowGuestInfo(MonsterFactory::Instance()->GenerateMonsterData(monsters[0]));
         return;
     }
     const std::string words = UtilityMethods::ExplainReward(reward.RewardType, reward.ObjectId);
@@ -101,7 +101,7 @@ void LoginCalendarItem::Setup(const LoginCalendarDay& content, int dayNumber, Ca
     chest_ = content.Reward.GetChestName();
     // The player sees the creature here, so it is listed as seen in the collection.
     if (rewards_.size() == 1 && rewards_[0].RewardType == ZXObjectType::Monster)
-        for (const auto& creature : GetMonstersOfReward(rewards_[0])) NoteMonsterSeen(creature->tid);
+        for (const auto& monster : GetMonstersOfReward(rewards_[0])) NoteMonsterSeen(monster->tid);
     if (loginCalendarCountdown) {
         loginCalendarCountdown->Setup(calendar, false);
         loginCalendarCountdown->TimerFinished = [this] { PlayReadyToClaim(); };

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/loader/data_loader.h"
 #include "content/localisation/localise.h"
 #include "content/types/object_type.h"
@@ -223,9 +223,8 @@ void LoginCalendarUI::ShowFinalReward() {
     const LoginCalendarDay* last = activeCalendar->FinalDay();
     if (activeCalendar->mode == LoginCalendarConstants::Mode::Resetting || !last) return;
     const std::vector<RewardData> rewards = last->Reward.GetRewards(RewardSourceType::CalendarLogin);
-    const auto creatures = rewards.empty() ? RecordList<MonsterInitData>() : GetMonstersOfReward(rewards[0]);
-    if (const auto prize =
-            creatures.empty() ? nullptr : MonsterFactory::Instance()->GenerateMonsterData(creatures[0])) {
+    const auto monsters = rewards.empty() ? RecordList<MonsterInitData>() : GetMonstersOfReward(rewards[0]);
+    if (const auto prize = monsters.empty() ? nullptr : MonsterFactory::Instance()->GenerateMonsterData(monsters[0])) {
         SetShown(finalRewardMonsterRoot, true);
         const std::string level = prize->Level > 1 ? " · " + Localise("LV_MEMBER_PANEL", int(*prize->Level)) : "";
         SetWords(MonsterName, prize->BaseData->InterfaceName + level);

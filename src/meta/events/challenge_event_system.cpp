@@ -14,9 +14,9 @@
 #include "engine/base/contains.h"
 #include "engine/base/text.h"
 #include "engine/platform/preferences.h"
-#include "meta/errands/errand.h"
 #include "meta/events/challenge_event_ui.h"
 #include "meta/events/event_buttons.h"
+#include "meta/quests/quest.h"
 #include "monsters/hatch_system.h"
 #include "navigation/state_manager.h"
 #include "online/orvane_accounts.h"
@@ -143,7 +143,7 @@ bool ChallengeEventSystem::HasNewUnlockedChallenge() const {
 // ---- Going to a task ----
 
 void ChallengeEventSystem::GotoQuest(const Task& task) const {
-    if (ActiveChallengeEventData && !HasEventEnded()) GoToErrand(task.Type, task.BattleTier);
+    if (ActiveChallengeEventData && !HasEventEnded()) OpenScreenOf(task.Type, task.BattleTier);
 }
 
 // ---- The server's replies to buttons of the screen ----

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/localisation/localise_count.h"
 #include "content/types/object_type.h"
 #include "content/util/time_text.h"
@@ -16,9 +16,9 @@
 #include "data/rules/loot_rewards.h"
 #include "engine/anim/motion.h"
 #include "engine/scene/template.h"
-#include "meta/errands/errand.h"
 #include "meta/events/asset_place.h"
 #include "meta/events/guest_stage.h"
+#include "meta/quests/quest.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/view/monster_widgets.h"
 #include "navigation/state_manager.h"

@@ -1,8 +1,8 @@
 #include "meta/events/event_buttons.h"
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/events.h"
+#include "content/catalogue/monsters.h"
 #include "content/localisation/localise.h"
 #include "content/util/time_text.h"
 #include "core/optional_parts.h"

@@ -1,7 +1,7 @@
 #include "meta/events/guest_stage.h"
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
 #include "data/monsters/monster_collection.h"
@@ -27,16 +27,16 @@ std::shared_ptr<MonsterData> GuestStage::Make(unsigned species, float boost) {
     return MonsterFactory::Instance()->GenerateMonsterData(guest);
 }
 
-engine::Async<void> GuestStage::Show(std::shared_ptr<const MonsterData> creature) {
+engine::Async<void> GuestStage::Show(std::shared_ptr<const MonsterData> monster) {
     Clear();
-    if (!creature) co_return;
+    if (!monster) co_return;
     // Each creature gets a place of its own, which is destroyed when another creature is shown. So a model that arrives
     // too late isn't shown.
     place_ = Object::Create("Place", GetObject());
     place_->Add<engine::RectTransform>();
     const Ref<Object> place = place_;
     const Ref<Object> model = co_await MonsterFactory::LoadMonsterModelForUIMonsterDataAsync(
-        creature, place, {.scaleFactor = size, .dynamicScale = true});
+        monster, place, {.scaleFactor = size, .dynamicScale = true});
     if (place) model_ = model;
 }
 

@@ -23,7 +23,7 @@ public:
     // Returns a guest of level 1. A `boost` of 0.1 adds 10% to health and attack. Null if the species doesn't exist.
     static std::shared_ptr<MonsterData> Make(unsigned species, float boost = 0);
 
-    engine::Async<void> Show(std::shared_ptr<const MonsterData> creature);  // replaces the current creature
+    engine::Async<void> Show(std::shared_ptr<const MonsterData> monster);  // replaces the current creature
     void Clear();
 
     DESCRIBE(GuestStage, base(Component), fields(size))

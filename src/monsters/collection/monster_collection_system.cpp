@@ -339,12 +339,12 @@ bool MonsterCollectionSystem::CanAddMonster(bool showPopup, int monsterCount, st
             MessageSystem::Instance()->Leave();
             if (MonsterInfoPanel* panel = GlobalMonsterInfo::Panel()) panel->Hide();
             // If possible, open a screen where the player can give up creatures: as donations, or for an upgrade.
-            const bool has_houses = FeatureController::IsPlaceOpen(State::Conversion());
-            if (has_houses && FeatureController::IsFeatureUnlocked(Feature::Faction)) {
+            const bool has_factions = FeatureController::IsPlaceOpen(State::Conversion());
+            if (has_factions && FeatureController::IsFeatureUnlocked(Feature::Faction)) {
                 StateManager::ChangeState<State::Conversion>();
             } else if (FeatureController::IsPlaceOpen(State::Upgrade())) {
                 StateManager::ChangeState<State::Upgrade>();
-            } else if (has_houses) {
+            } else if (has_factions) {
                 StateManager::ChangeState<State::Hub>();
                 Start(MoveToHub());
             } else {

@@ -109,7 +109,7 @@ void MonsterFilterBar::RefreshElementCount() {
     const bool counts = StateManager::IsState<State::Upgrade>();
     for (const ElementToggle& toggle : ElementToggles) {
         if (!toggle.CountText) continue;
-        const int count = counts ? UpgradeSystem::Instance()->CountCreaturesThatCanRiseNow(toggle.Element) : 0;
+        const int count = counts ? UpgradeSystem::Instance()->CountMonstersThatCanRiseNow(toggle.Element) : 0;
         toggle.CountText->GetObject()->SetActive(count > 0);
         toggle.CountText->SetContent(std::to_string(count));
     }

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/localisation/localise.h"
 #include "content/tables/monster_upgrade_data_table.h"
 #include "core/optional_parts.h"
@@ -110,9 +110,9 @@ void MonsterSelecter::Offer(const Choices& choices, const MonsterData& monster) 
 }
 
 // Places the pop-over below the creature, or above it if there is no room below.
-void MonsterSelecter::Place(const engine::Object& creature) {
+void MonsterSelecter::Place(const engine::Object& monster) {
     const auto* screen = engine::RectTransform::Of(GetObject()->Parent());
-    const auto* tile = engine::RectTransform::Of(&creature);
+    const auto* tile = engine::RectTransform::Of(&monster);
     auto* panel = Root ? Root->Get<engine::RectTransform>() : nullptr;
     if (!screen || !tile || !panel) return;
     engine::Layout::RebuildNow(panel);

@@ -41,7 +41,7 @@ private:
     static Choices ChoicesFor(const MonsterCollectionItem& item);
     static Choices ChoicesForDraft(const MonsterCollectionItem& item);
     void Offer(const Choices& choices, const MonsterData& monster);
-    void Place(const engine::Object& creature);
+    void Place(const engine::Object& monster);
 
     engine::Ref<MonsterCollectionItem> item_;  // the highlighted tile, if any
 };

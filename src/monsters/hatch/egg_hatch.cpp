@@ -6,10 +6,10 @@
 #include "bodies/limbs.h"
 #include "combat/hud/combat_visual_fx_system.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/gachas.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/localisation/localisation_manager.h"
 #include "content/localisation/localise_count.h"
 #include "content/util/time_text.h"
@@ -26,7 +26,7 @@
 #include "monsters/hatch_system.h"
 #include "rewards/gacha/gacha_drop_rates.h"
 #include "rewards/gacha/gacha_system.h"
-#include "ui/creature_tile.h"
+#include "ui/monster_tile.h"
 #include "ui/popups/tool_tip_manager.h"
 #include "ui/zx_audio_manager.h"
 
@@ -84,11 +84,11 @@ Routine EggHatch::HatchMega(Monster mainMon, std::vector<Monster> otherMons, uns
 }
 
 Routine EggHatch::Hatch(unsigned egg_pid) {
-    const bool from_hatchery = HatchSystem::Instance()->SourceState == State::Gacha();
+    const bool from_gacha = HatchSystem::Instance()->SourceState == State::Gacha();
     SetMonster(egg_pid);
     EventSystemSingleton::AllowInput();
     auto& show = *Get<engine::TapToHurry>();
-    co_await show.Run(this, ShowEgg(from_hatchery));
+    co_await show.Run(this, ShowEgg(from_gacha));
     co_await engine::Until([] { return !HatchSystem::Instance()->Waiting; });
     co_await engine::Until([this] { return bool(MonsterObject); });
     co_await show.Run(this, Reveal());
@@ -209,11 +209,11 @@ void EggHatch::ClearModel() {
 
 // ---- The egg ----
 
-Routine EggHatch::ShowEgg(bool from_hatchery) {
+Routine EggHatch::ShowEgg(bool from_gacha) {
     Glow(Halo, 0.35f, 0.6f);
-    if (from_hatchery) co_await RollEggs();
+    if (from_gacha) co_await RollEggs();
     ZXAudioManager::PlayOneShot(Sound(SoundEvent::EggRarity1, EggTier));
-    Egg->SetLocalPosition({0, from_hatchery ? kRollHeight - 200 : 1300});
+    Egg->SetLocalPosition({0, from_gacha ? kRollHeight - 200 : 1300});
     Egg->SetLocalAngles({});
     SetShown(Egg, true);
     co_await Motion::Fall(Egg, {0, kNestHeight}, 0, 4600);
@@ -369,9 +369,9 @@ Routine EggHatch::ShowOthers() {
     SetShown(OtherMonsters, true);
     OtherMonsters->Show(int(group_.size()), [this](Object& tile, int index) {
         const Monster& monster = group_[size_t(index)];
-        tile.Get<CreatureTile>()->Show(*monster);
-        tile.Get<CreatureTile>()->SetNew(false);  // here the mark would seem to say that the species is new
-        tile.Get<CreatureTile>()->SetChosen(monster == MemberMonsterData);
+        tile.Get<MonsterTile>()->Show(*monster);
+        tile.Get<MonsterTile>()->SetNew(false);  // here the mark would seem to say that the species is new
+        tile.Get<MonsterTile>()->SetChosen(monster == MemberMonsterData);
     });
     co_await Seconds(0.5f);
 }

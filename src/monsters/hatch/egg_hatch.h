@@ -59,7 +59,7 @@ private:
     void PlayLoops();
     void StopLoops();
     std::vector<engine::Ref<engine::Object>> Parts() const;  // all but the ground
-    engine::Routine ShowEgg(bool from_hatchery);
+    engine::Routine ShowEgg(bool from_gacha);
     engine::Routine RollEggs();
     engine::Routine Crack(int index);
     engine::Routine Reveal();

@@ -1,7 +1,7 @@
 #include "monsters/hatch/egg_reward.h"
 
 #include "combat/hud/combat_visual_fx_system.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
 #include "data/monsters/monster_factory.h"
@@ -29,9 +29,9 @@ engine::Routine EggReward::Initialise(std::shared_ptr<MonsterInitData> initData)
     const bool is_new = !DataLayer::Instance()->UserGameData->encyclopediaOwned->GetBit(int(MonsterData->PID));
     SetShown(NewRevealRoot, is_new);
     SetShown(ExisitingRevealRoot, !is_new);
-    MonsterFactory& creatures = *MonsterFactory::Instance();
+    MonsterFactory& monsters = *MonsterFactory::Instance();
     for (const auto& image : {NewRevealMonsterImage, ExisitingRevealMonsterImage})
-        SetPicture(image, creatures.GetMonsterSprite(*MonsterData));
+        SetPicture(image, monsters.GetMonsterSprite(*MonsterData));
     if (!is_new) co_return;
     MonsterObject = co_await MonsterFactory::LoadMonsterModelForUIContentDataAsync(
         MonsterData, MonsterRoot, {.scaleFactor = 480, .dynamicScale = true});

@@ -1,6 +1,6 @@
 #include "monsters/progression/enhance_content.h"
 
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/localisation/localise.h"
 #include "data/monsters/monster_factory.h"
 #include "engine/core/clock.h"

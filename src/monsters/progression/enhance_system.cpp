@@ -3,8 +3,8 @@
 #include <utility>
 
 #include "combat/hud/combat_visual_fx_system.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/localisation/localise_count.h"
 #include "content/tables/monster_upgrade_data_table.h"
 #include "core/optional_parts.h"
@@ -49,7 +49,7 @@ int Held(ElementType stones) {
 }
 
 // Returns the creature that the player chose at the start. The screen shows it by default, for example in a tutorial.
-std::shared_ptr<MonsterData> FirstCreature() {
+std::shared_ptr<MonsterData> FirstMonster() {
     const auto first = MonsterCollection::Instance()->GetMonsterData(0);
     return first ? first : MonsterCollection::Instance()->GetMonsterDataByIndex(0);
 }
@@ -65,7 +65,7 @@ void CountUp(const engine::Ref<engine::Text>& text, int from, int to) {
 }  // namespace
 
 bool EnhanceSystem::CanBeginToGrow() {
-    const auto first = FirstCreature();
+    const auto first = FirstMonster();
     return first && first->Level == 1 && first->CanLevelNow();
 }
 
@@ -123,7 +123,7 @@ void EnhanceSystem::OnEnterState(State::Enhance, State::Type previousState) {
     // Its record may have been replaced since then.
     const bool keeps_target = TargetMonster && (is_target_set_ || previousState != State::Map());
     const auto current = keeps_target ? MonsterCollection::Instance()->GetMonsterData(TargetMonster->MUID) : nullptr;
-    SetTargetMonster(current ? current : FirstCreature(), true);
+    SetTargetMonster(current ? current : FirstMonster(), true);
     Refresh();
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 // The screen on which a creature gains levels, for mana stones and a few coins. Set the creature first:
 //
-//   EnhanceSystem::Instance()->SetTargetMonster(creature, true);
+//   EnhanceSystem::Instance()->SetTargetMonster(monster, true);
 //   StateManager::ChangeState<State::Enhance>();
 //
 // Tutorials refer to the button "LevelUp" by name. They can start or continue at LevelUpEnd.

@@ -1,6 +1,6 @@
 // The parts of EnhanceSystem apart from levels: the creature's lock, its team, the ways to other screens, and drafts.
 
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/localisation/localise.h"

@@ -24,9 +24,9 @@
 #include "engine/base/number.h"
 #include "monsters/collection/monster_collection_system.h"
 #include "monsters/hatch_system.h"
-#include "monsters/nests/egg_popups.h"
-#include "monsters/nests/incubator.h"
-#include "monsters/nests/incubator_content.h"
+#include "monsters/incubation/egg_popups.h"
+#include "monsters/incubation/incubator.h"
+#include "monsters/incubation/incubator_content.h"
 #include "navigation/busy.h"
 #include "navigation/state_manager.h"
 #include "navigation/state_root_component.h"
@@ -46,16 +46,16 @@ SYSTEM(IncubatorSystem)
 
 namespace {
 
-using Nest = std::shared_ptr<PlayerIncubatorData>;
+using IncubatorData = std::shared_ptr<PlayerIncubatorData>;
 
 DataLayer& Records() {
     return *DataLayer::Instance();
 }
 
-std::vector<Nest> Nests() {
-    std::vector<Nest> nests = Records().PlayerIncubators.List();
-    std::ranges::stable_sort(nests, {}, [](const Nest& nest) { return *nest->ID; });
-    return nests;
+std::vector<IncubatorData> OwnedIncubators() {
+    std::vector<IncubatorData> incubators = Records().PlayerIncubators.List();
+    std::ranges::stable_sort(incubators, {}, [](const IncubatorData& incubator) { return *incubator->ID; });
+    return incubators;
 }
 
 void Count(StatType type, std::vector<Stats::ParamBase> details = {}) {
@@ -68,17 +68,20 @@ bool IsOpen() {
 
 }  // namespace
 
-Nest IncubatorSystem::GetFreeIncubator() {
-    const std::vector<Nest> nests = Nests();
-    const auto free = std::ranges::find_if(nests, [](const Nest& nest) { return !nest->InUse(); });
-    return free == nests.end() ? nullptr : *free;
+IncubatorData IncubatorSystem::GetFreeIncubator() {
+    const std::vector<IncubatorData> incubators = OwnedIncubators();
+    const auto free =
+        std::ranges::find_if(incubators, [](const IncubatorData& incubator) { return !incubator->InUse(); });
+    return free == incubators.end() ? nullptr : *free;
 }
 
 bool IncubatorSystem::HasHatchableEgg() {
-    return std::ranges::any_of(Nests(), [](const Nest& nest) { return !UtilityMethods::WhyNotHatch(nest.get()); });
+    return std::ranges::any_of(OwnedIncubators(), [](const IncubatorData& incubator) {
+        return !UtilityMethods::WhyNotHatch(incubator.get());
+    });
 }
 
-bool IncubatorSystem::HasEggForFreeNest() {
+bool IncubatorSystem::HasEggForFreeIncubator() {
     const auto purse = Records().UserCurrencyData;
     const auto lies_in_basket = [&](const auto& entry) {
         return entry.second->SubCurrencyType == SubCurrencyType::Egg &&
@@ -104,16 +107,16 @@ Routine IncubatorSystem::Initialise() {
     boosters->OnBoosterActivated.Add(this, &IncubatorSystem::OnBoosterActivate);
     boosters->OnBoosterDeactivated.Add(this, &IncubatorSystem::OnBoosterDeactivate);
     bool is_any_ready = false;
-    for (const Nest& nest : Nests()) {
-        Follow(nest);
-        is_any_ready |= nest->InUse() && nest->Finished();
+    for (const IncubatorData& incubator : OwnedIncubators()) {
+        Follow(incubator);
+        is_any_ready |= incubator->InUse() && incubator->Finished();
     }
     if (is_any_ready) SetBadge(IGNType::IncubationFinished, true);
     Initialised = true;
 }
 
 // Restarts the nest's timer for the egg that is in it now.
-void IncubatorSystem::Follow(const Nest& data) {
+void IncubatorSystem::Follow(const IncubatorData& data) {
     TimerManager::TimerHandle& timer = timers_[data->ID];
     TimerManager::ClearTimer(std::exchange(timer, {}));
     if (!data->InUse() || data->Finished()) return;
@@ -123,7 +126,7 @@ void IncubatorSystem::Follow(const Nest& data) {
     });
 }
 
-void IncubatorSystem::IncubatorFinished(Nest data) {
+void IncubatorSystem::IncubatorFinished(IncubatorData data) {
     Refresh(data->ID);
     ZXAudioManager::PlayOneShot(SoundEvent::IncubatorReady);
     if (data->InUse() && data->Finished()) SetBadge(IGNType::IncubationFinished, true);
@@ -138,10 +141,10 @@ void IncubatorSystem::TellBooster(BoosterType type, bool begins) {
 
 Routine IncubatorSystem::Handle(MIncubationHatchery2xBooster::SMsg reply) {
     for (const IncubationEndTime& change : reply.Incubators) {
-        const Nest nest = Records().PlayerIncubators.Find(change.ID);
-        if (!nest) continue;
-        nest->EndTime = change.EndTime;
-        Follow(nest);
+        const IncubatorData incubator = Records().PlayerIncubators.Find(change.ID);
+        if (!incubator) continue;
+        incubator->EndTime = change.EndTime;
+        Follow(incubator);
     }
     co_return;
 }
@@ -156,15 +159,15 @@ void IncubatorSystem::OnRewardReceived(const RewardData& reward) {
     if (!ids) return;
     for (const int id : ids->DataList) {
         if (Records().PlayerIncubators.ContainsKey(id)) continue;
-        const auto nest = std::make_shared<PlayerIncubatorData>();
-        nest->ID = id;
-        nest->PID = reward.ObjectId;
-        Records().PlayerIncubators.Add(id, nest);
+        const auto incubator = std::make_shared<PlayerIncubatorData>();
+        incubator->ID = id;
+        incubator->PID = reward.ObjectId;
+        Records().PlayerIncubators.Add(id, incubator);
         if (!IsOpen() || !Content) continue;
         const auto widget = std::ranges::find_if(
             Content->Incubators, [](const auto& each) { return each->State == IncubatorState::Purchasable; });
         if (widget == Content->Incubators.end()) continue;
-        PopulateIncubator(nest, **widget);
+        PopulateIncubator(incubator, **widget);
         ZXAudioManager::PlayOneShot(SoundEvent::UnlockSlot);
     }
 }
@@ -205,14 +208,14 @@ void IncubatorSystem::OnExitState(State::Incubation, State::Type) {
 
 void IncubatorSystem::PopulateIncubators() {
     if (!Content) return;
-    const std::vector<Nest> nests = Nests();
+    const std::vector<IncubatorData> incubators = OwnedIncubators();
     const int first = CurrentPageIndex * Content->IncubatorObjectCount();
     for (int i = 0; i < Content->IncubatorObjectCount(); ++i) {
         Incubator& widget = *Content->Incubators[size_t(i)];
         const int place = first + i;
         widget.Reset();
-        if (place < int(nests.size()))
-            widget.Setup(nests[size_t(place)]);
+        if (place < int(incubators.size()))
+            widget.Setup(incubators[size_t(place)]);
         else if (place < kMostIncubators)
             widget.SetPurchaseable();
         widget.PopulateFromState();
@@ -221,7 +224,7 @@ void IncubatorSystem::PopulateIncubators() {
 }
 
 // Also updates the prices of the nests for sale, which rise with each purchase.
-void IncubatorSystem::PopulateIncubator(Nest data, Incubator& widget) {
+void IncubatorSystem::PopulateIncubator(IncubatorData data, Incubator& widget) {
     widget.Reset();
     widget.Setup(std::move(data));
     widget.PopulateFromState();
@@ -319,13 +322,13 @@ Routine IncubatorSystem::Handle(MBeginIncubation::SMsg reply) {
     ServerWait::Hide();
     if (Content) Content->HatchingOptionPopUp->Close();
     ZXAudioManager::PlayOneShot(SoundEvent::IncubatorBegin);
-    const Nest nest = Records().PlayerIncubators[reply.IncubatorID];
-    nest->EggPID = reply.EggPID;
-    nest->StartTime = reply.StartTime;
-    nest->EndTime = reply.EndTime;
+    const IncubatorData incubator = Records().PlayerIncubators[reply.IncubatorID];
+    incubator->EggPID = reply.EggPID;
+    incubator->StartTime = reply.StartTime;
+    incubator->EndTime = reply.EndTime;
     RewardReceiver::ApplyRewards(reply.Results);
-    Follow(nest);
-    Incubator* widget = Refresh(nest->ID);
+    Follow(incubator);
+    Incubator* widget = Refresh(incubator->ID);
     ScrollToTop();
     Count(StatType::IncubateEgg, {Stats::PID(reply.EggPID)});
     if (widget && reply.StartTime >= reply.EndTime) widget->Tap();
@@ -334,13 +337,13 @@ Routine IncubatorSystem::Handle(MBeginIncubation::SMsg reply) {
 
 Routine IncubatorSystem::Handle(MEndIncubation::SMsg reply) {
     ServerWait::Hide();
-    const Nest nest = Records().PlayerIncubators[reply.IncubatorID];
-    const unsigned egg = nest->EggPID;
-    nest->EndTime = nest->StartTime = 0;
-    nest->EggPID = 0;
+    const IncubatorData incubator = Records().PlayerIncubators[reply.IncubatorID];
+    const unsigned egg = incubator->EggPID;
+    incubator->EndTime = incubator->StartTime = 0;
+    incubator->EggPID = 0;
     RewardReceiver::ApplyRewards(reply.Results);
-    Follow(nest);
-    Refresh(nest->ID);
+    Follow(incubator);
+    Refresh(incubator->ID);
     ZXAudioManager::PlayOneShot(SoundEvent::IncubatorOpen);
     Count(StatType::HatcheryHatch);
     ShowHatching(Hatched(reply.NewInitData), egg);
@@ -350,16 +353,17 @@ Routine IncubatorSystem::Handle(MEndIncubation::SMsg reply) {
 Routine IncubatorSystem::Handle(MSkipIncubation::SMsg reply) {
     ServerWait::Hide();
     if (Content) Content->SkipPopup->Close();
-    const Nest nest = Records().PlayerIncubators[reply.IncubatorID];
+    const IncubatorData incubator = Records().PlayerIncubators[reply.IncubatorID];
     // An egg that became ready meanwhile has cost nothing.
     const auto price = std::ranges::find(reply.Results, ZXObjectType::HardCurrency, &RewardData::RewardType);
     if (price != reply.Results.end() && !IsTutorialRunning())
-        AnalyticsSystem::TrackHatchingSkip(-price->Quantity, engine::CeilToInt(nest->TimeRemaining() / 60), "Common");
-    nest->EndTime = 0;
+        AnalyticsSystem::TrackHatchingSkip(-price->Quantity, engine::CeilToInt(incubator->TimeRemaining() / 60),
+                                           "Common");
+    incubator->EndTime = 0;
     RewardReceiver::ApplyRewards(reply.Results);
-    Follow(nest);
+    Follow(incubator);
     ZXAudioManager::PlayOneShot(SoundEvent::IncubatorReady);
-    if (Incubator* widget = Refresh(nest->ID)) widget->Tap();
+    if (Incubator* widget = Refresh(incubator->ID)) widget->Tap();
     co_return;
 }
 
@@ -377,9 +381,8 @@ Routine IncubatorSystem::Handle(MInstantHatching::SMsg reply) {
 std::shared_ptr<MonsterData> IncubatorSystem::Hatched(const std::string& monster) {
     const std::shared_ptr<MonsterInitData> record = engine::FromJson<MonsterInitData>(monster, "the hatched creature");
     if (!record) return nullptr;
-    const auto creature = MonsterCollection::Instance()->GetMonsterData(record->mid);
-    return creature && creature->TID == *record->tid ? creature
-                                                     : MonsterFactory::Instance()->GenerateMonsterData(record);
+    const auto owned = MonsterCollection::Instance()->GetMonsterData(record->mid);
+    return owned && owned->TID == *record->tid ? owned : MonsterFactory::Instance()->GenerateMonsterData(record);
 }
 
 void IncubatorSystem::ShowHatching(std::shared_ptr<MonsterData> monster, unsigned eggPID) {

@@ -44,7 +44,7 @@ public:
     bool Initialised = false;
     static std::shared_ptr<PlayerIncubatorData> GetFreeIncubator();  // null if there is an egg in every nest
     static bool HasHatchableEgg();
-    static bool HasEggForFreeNest();  // there is an egg in the basket, and a free nest
+    static bool HasEggForFreeIncubator();  // there is an egg in the basket, and a free nest
 
     // ---- Pages ----
     int CurrentPageIndex = 0;

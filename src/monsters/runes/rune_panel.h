@@ -1,7 +1,7 @@
 #pragma once
 // The panel with the runes that a creature wears, and those in the player's bag. All screens share it:
 //
-//   if (EnhanceRunePanel* panel = GlobalRunePopup::Panel()) panel->Show(slot, creature, [this] { Refresh(); });
+//   if (EnhanceRunePanel* panel = GlobalRunePopup::Panel()) panel->Show(slot, monster, [this] { Refresh(); });
 //
 // The callback runs after each change. By then the player's collection has a new record of the creature.
 

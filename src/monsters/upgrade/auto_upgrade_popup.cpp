@@ -18,7 +18,7 @@
 #include "monsters/upgrade/upgrade_confirmation.h"
 #include "monsters/upgrade/upgrade_result.h"
 #include "monsters/upgrade/upgrade_system.h"
-#include "ui/creature_tile.h"
+#include "ui/monster_tile.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {
@@ -38,8 +38,8 @@ std::shared_ptr<MonsterData> Find(int muid) {
 void ShowTile(Object& tile, const MonsterData* monster) {
     tile.SetActive(monster);
     if (!monster) return;
-    tile.Get<CreatureTile>()->Show(*monster);
-    tile.Get<CreatureTile>()->SetNew(false);
+    tile.Get<MonsterTile>()->Show(*monster);
+    tile.Get<MonsterTile>()->SetNew(false);
 }
 
 }  // namespace
@@ -104,7 +104,7 @@ void AutoUpgradePopUp::OnChangeGrade(int tab) {
     AutoUpgradePlan shown{.TargetRarity = ContentRarity::Common};
     for (const ContentRarity rarity : rarities) {
         AutoUpgradePlan plan = UtilityMethods::GetAutoUpgradeMonsters(SelectedMonsterGrade, rarity);
-        if (UtilityMethods::CanAnyCreatureRise(plan)) return ShowPlan(plan);
+        if (UtilityMethods::CanAnyMonsterRise(plan)) return ShowPlan(plan);
         if (shown.Materials.Empty() && !plan.Materials.Empty()) shown = std::move(plan);  // fallback: only locked rows
     }
     ShowPlan(shown);

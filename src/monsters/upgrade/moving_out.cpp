@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/catalogue/reward_data.h"
 #include "content/localisation/localise_count.h"
 #include "content/types/object_type.h"

@@ -1,6 +1,6 @@
 #include "monsters/upgrade/upgrade_confirmation.h"
 
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/localisation/localisation_manager.h"
 #include "content/localisation/localise_count.h"
 #include "content/tables/combat_effects_data_table.h"
@@ -15,7 +15,7 @@
 #include "monsters/upgrade/upgrade_material.h"
 #include "monsters/upgrade/upgrade_system.h"
 #include "monsters/view/monster_info_panel.h"
-#include "ui/creature_tile.h"
+#include "ui/monster_tile.h"
 
 namespace game {
 
@@ -50,7 +50,7 @@ const CombatModifierInstanceData* UpgradeChanges::FindSkill(const ContentMonster
     const auto* effect = CombatEffectsDataTable::GetEffectData(engine::ParseEnum(kind.AbilityID, EffectType::Invalid));
     if (!effect) return nullptr;
     for (const CombatModifierInstanceData& modifier : effect->Modifiers)
-        if (IsSkillOfCreature(modifier) && --number == 0) return &modifier;
+        if (IsSkillOfMonster(modifier) && --number == 0) return &modifier;
     return nullptr;
 }
 

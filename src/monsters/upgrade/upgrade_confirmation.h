@@ -8,7 +8,7 @@
 namespace game {
 
 class ContentMonsterData;
-class CreatureTile;
+class MonsterTile;
 struct CombatModifierInstanceData;
 class MonsterUpgradeMaterial;
 
@@ -47,7 +47,7 @@ public:
              method(OnConfirm, OnCancel))
 
 private:
-    engine::Ref<CreatureTile> MonsterCurrent, MonsterUpgraded;
+    engine::Ref<MonsterTile> MonsterCurrent, MonsterUpgraded;
     engine::Ref<UpgradeChanges> Changes;
     engine::Ref<engine::Text> CurrentRating, UpgradedRating, SomebodyRare, SuccessChance, BoostAmount, Title;
     engine::Ref<engine::Object> RuneSlotUnlocked, SkinUnlocked, AbilityUnlocked;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "core/optional_parts.h"
@@ -11,7 +11,7 @@
 #include "engine/anim/motion.h"
 #include "monsters/upgrade/upgrade_content.h"
 #include "monsters/upgrade/upgrade_system.h"
-#include "ui/creature_tile.h"
+#include "ui/monster_tile.h"
 #include "ui/popups/tool_tip_manager.h"
 
 namespace game {

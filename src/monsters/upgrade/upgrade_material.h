@@ -8,7 +8,7 @@
 
 namespace game {
 
-class CreatureTile;
+class MonsterTile;
 
 class MonsterUpgradeMaterial final : public engine::Component {
 public:
@@ -32,7 +32,7 @@ public:
 private:
     void ShowRequirement();
 
-    engine::Ref<CreatureTile> Tile;
+    engine::Ref<MonsterTile> Tile;
     engine::Ref<engine::Image> UpgradeElement, Grade;
     engine::Ref<engine::Object> RefundNotification;
     std::shared_ptr<MonsterData> target_;

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/localisation/localise_count.h"
 #include "content/tables/monster_upgrade_data_table.h"
 #include "core/optional_parts.h"
@@ -164,7 +164,7 @@ Routine UpgradeAnimationHandler::Run(bool has_failed) {
 
 Async<void> UpgradeAnimationHandler::Give(size_t helper) {
     const Ref<Object> from = Part("Helpers")->Children()[helper], orb = Part("Orbs")->Children()[helper];
-    const Ref<Object> creature = Who, flash = Part("Flash");
+    const Ref<Object> monster = Who, flash = Part("Flash");
     co_await Motion::Hop(from, 70, 0.34f);
     if (!from || !orb) co_return;
     orb->SetLocalPosition(from->LocalPosition());
@@ -174,7 +174,7 @@ Async<void> UpgradeAnimationHandler::Give(size_t helper) {
     co_await Motion::MoveInArc(orb, {0, kHeart}, 210, {0.42f, Ease::In});
     if (!orb) co_return;
     orb->SetActive(false);
-    Motion::Punch(creature, 0.13f);
+    Motion::Punch(monster, 0.13f);
     Glow(flash, 0.3f, 0.05f);
     Glow(flash, 0, {0.2f, Ease::In, 0.05f});
 }

@@ -4,7 +4,7 @@
 #include <map>
 #include <tuple>
 
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/localisation/localise.h"
 #include "content/tables/monster_upgrade_data_table.h"
 #include "data/layer/badges.h"
@@ -29,7 +29,7 @@
 #include "online/analytics_system.h"
 #include "online/orvane_accounts.h"
 #include "online/server_wait.h"
-#include "ui/creature_tile.h"
+#include "ui/monster_tile.h"
 #include "ui/popups/tool_tip_manager.h"
 #include "ui/zx_audio_manager.h"
 
@@ -164,12 +164,12 @@ bool UpgradeSystem::CanRiseNow(const MonsterData& monster) const {
 }
 
 bool UpgradeSystem::CanOneOfTheBestRise() const {
-    constexpr size_t kBestCreatures = 10;
+    constexpr size_t kBestMonsters = 10;
     Monsters all = Owned();
     std::ranges::stable_sort(all, std::greater(), [](const Monster& monster) { return *monster->Rating; });
     for (size_t i = 0; i < all.size(); ++i) {
         const MonsterData& monster = *all[i];
-        const bool counts = i < kBestCreatures || UtilityMethods::IsMonsterInAnyTeam(monster.MUID);
+        const bool counts = i < kBestMonsters || UtilityMethods::IsMonsterInAnyTeam(monster.MUID);
         if (counts && !monster.IsAtMaxGrade() && CanRiseNow(monster)) return true;
     }
     return false;
@@ -204,7 +204,7 @@ void UpgradeSystem::CalculateUpgradableMonster() {
                                  [&](const Monster& monster) { return SortingKeys(*monster, CurrentOrder); });
 }
 
-int UpgradeSystem::CountCreaturesThatCanRiseNow(ElementType element) const {
+int UpgradeSystem::CountMonstersThatCanRiseNow(ElementType element) const {
     int count = 0;
     for (const auto& [type, rising] : rising_) count += element == ElementType::All || element == type ? rising : 0;
     return count;
@@ -229,7 +229,7 @@ void UpgradeSystem::ClearFilterIfCurrentIsEmpty() {
     const auto& collection = MonsterCollectionSystem::Instance()->ContentComponent;
     MonsterFilterBar* filter = collection ? collection->MonsterFilterBar.Get() : nullptr;
     if (!StateManager::IsState<State::Upgrade>() || !filter || filter->CurrentFilter == ElementType::All) return;
-    if (CountCreaturesThatCanRiseNow(filter->CurrentFilter) > 0) return;
+    if (CountMonstersThatCanRiseNow(filter->CurrentFilter) > 0) return;
     CurrentOrder.ExclusionFilterBits = 0;
     filter->Refresh(0);
     UpdateFilteredList();

@@ -2,7 +2,7 @@
 // The apothecary: upgrades a creature to its next grade. Other creatures help with that, and leave the player for good.
 // The screen is that of the collection, with other lists. It opens with a list of all creatures, or with one of them:
 //
-//   UpgradeSystem::Instance()->SetTargetMonster(creature);
+//   UpgradeSystem::Instance()->SetTargetMonster(monster);
 //   StateManager::ChangeState<State::Upgrade>();
 //
 // MonsterData::CanUpgrade is updated with each change of the collection, but also counts helpers that are in a team or
@@ -42,7 +42,7 @@ public:
     bool CanRiseNow(const MonsterData& monster) const;
     Monsters GetUpgradeMaterials(const MonsterData* data) const;  // includes those in a team, and locked ones
     void CalculateUpgradableMonster();                            // updates CanUpgrade of all creatures, and both lists
-    int CountCreaturesThatCanRiseNow(ElementType element) const;
+    int CountMonstersThatCanRiseNow(ElementType element) const;
     // Whether to show the badge for upgrades. Only members of teams and the ten strongest creatures count: among
     // hundreds, there is nearly always one that can be upgraded.
     bool CanOneOfTheBestRise() const;

@@ -2,7 +2,7 @@
 // The tile of a creature, in the collection, on teams, on cards and elsewhere. In the collection's grid, it shows the
 // creature at its index in the list. There a tap selects the creature, and it can be picked up (monsters/tokens).
 //
-//   tile->Get<MonsterCollectionItem>()->PopulateFromMonsterData(creature);
+//   tile->Get<MonsterCollectionItem>()->PopulateFromMonsterData(monster);
 
 #include "content/types/states.h"
 #include "core/record/observable_dictionary.h"
@@ -16,7 +16,7 @@
 namespace game {
 
 class ContentMonsterData;
-class CreatureTile;
+class MonsterTile;
 class TeamMemberMonsterSlot;
 
 class MonsterCollectionItem final : public ConveyorListItem,
@@ -69,7 +69,7 @@ public:
     void SetAway(bool away);  // paler while its creature is being carried
 
     // ---- Parts; any can be missing ----
-    engine::Ref<CreatureTile> Tile;
+    engine::Ref<MonsterTile> Tile;
     engine::Ref<engine::Button> SelectionButton;
     engine::Ref<engine::Animator> ItemAnimator;
     engine::Ref<engine::Object> LoadingIndicator, Drafted, Highlighted, SelectedForConversion, NewNotification,

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/localisation/localise.h"
 #include "content/util/time_text.h"
 #include "core/optional_parts.h"
@@ -19,7 +19,7 @@
 #include "monsters/view/monster_info_panel.h"
 #include "navigation/state_manager.h"
 #include "notify/ig_notification_system.h"
-#include "ui/creature_tile.h"
+#include "ui/monster_tile.h"
 #include "ui/popups/tool_tip_manager.h"
 #include "ui/zx_audio_manager.h"
 
@@ -66,7 +66,7 @@ void MonsterDexItem::Initialise(const ContentMonsterData& data) {
 void MonsterDexItem::Refresh() {
     if (!DexData) return;
     const Known known(*DexData);
-    auto* tile = Get<CreatureTile>();
+    auto* tile = Get<MonsterTile>();
     if (tile && known.owned)
         tile->ShowKind(*DexData, MonsterGrade::Unset);
     else if (tile)

@@ -5,7 +5,7 @@
 
 #include "combat/hud/modifier_panel.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/localisation/localisation_manager.h"
 #include "content/localisation/localise_count.h"
 #include "content/tables/combat_effects_data_table.h"
@@ -274,7 +274,7 @@ void MonsterInfoPanel::SetMonsterObjectRoot(engine::RectTransform& root) {
     MonsterObject->SetLocalPosition({root.Area().Center().x, root.Area().Center().y, 0});
 }
 
-bool IsSkillOfCreature(const CombatModifierInstanceData& modifier) {
+bool IsSkillOfMonster(const CombatModifierInstanceData& modifier) {
     return !modifier.Levels.empty() && std::ranges::none_of(modifier.Matches, [](const CombatModifierMatchData& match) {
         return match.ModiferMatchType == "Rune";
     });
@@ -316,7 +316,7 @@ Routine MonsterInfoPanel::SetupAbilityDescription(std::shared_ptr<const game::Mo
     const int level = is_leader ? int(*monster->Grade) : rules.GetSpecialStrength(*monster);  // as in a battle
     size_t count = 0;
     for (const CombatModifierInstanceData& modifier : data->Modifiers) {
-        if (!IsSkillOfCreature(modifier)) continue;
+        if (!IsSkillOfMonster(modifier)) continue;
         if (count == lines.size()) lines.emplace_back(engine::Copy(ModDescriptionTemplate, root.Get()));
         ModifierDescription& line = *lines[count++];
         const MonsterGrade unlock = rules.GetGradeForAbilityUnlock(int(count));

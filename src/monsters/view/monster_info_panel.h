@@ -2,7 +2,7 @@
 // The panel with everything about one creature: species, strength, skills, and its model. Screens share one panel; only
 // the show of a chest has its own.
 //
-//   GlobalMonsterInfo::Panel()->Show(creature, MonsterInfoPanel::InfoState::MonsterCollection,
+//   GlobalMonsterInfo::Panel()->Show(monster, MonsterInfoPanel::InfoState::MonsterCollection,
 //                                    InfoRuneSlot::SlotMode::OwnedMonster, false, nullptr);
 //   GlobalMonsterInfo::Panel()->ShowDex(species);      // a species, as in the register
 
@@ -130,7 +130,7 @@ private:
 };
 
 // Returns whether the modifier is a skill of the creature itself: specials also have modifiers that need a rune.
-bool IsSkillOfCreature(const CombatModifierInstanceData& modifier);
+bool IsSkillOfMonster(const CombatModifierInstanceData& modifier);
 std::string SayOfSkill(const CombatModifierInstanceData& modifier, int level);  // describes the skill in a sentence
 
 // Gives all screens access to the shared panel.

@@ -3,9 +3,9 @@
 #include <array>
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/localisation/localise.h"
 #include "content/tables/monster_upgrade_data_table.h"
 #include "content/types/object_type.h"

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/events.h"
+#include "content/catalogue/monsters.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/localisation/localise_count.h"
@@ -129,8 +129,8 @@ bool IsBoosted(const RewardData& reward) {
 
 void ChestRewardCard::PopulateRewardCard(const RewardData& r, bool adEffectedRewards, bool hideQuantity) {
     if (r.RewardType == Kind::Monster) {
-        if (const auto creature = engine::FromJson<MonsterInitData>(r.RewardMetaData))
-            PopulateMonsterRewardCard(*creature, r, adEffectedRewards);
+        if (const auto monster = engine::FromJson<MonsterInitData>(r.RewardMetaData))
+            PopulateMonsterRewardCard(*monster, r, adEffectedRewards);
         return;
     }
     if (r.RewardType == Kind::MonsterToken) return PopulateMonsterTokenCard(r, adEffectedRewards, hideQuantity);
@@ -149,16 +149,16 @@ void ChestRewardCard::PopulateRewardCard(const RewardData& r, bool adEffectedRew
 
 void ChestRewardCard::PopulateMonsterRewardCard(const MonsterInitData& initData, const RewardData& r,
                                                 bool adEffectedRewards) {
-    const auto creature = MonsterFactory::Instance()->GenerateMonsterData(initData.Copy());
-    if (!creature) return;
-    Rarity = RevealRarity(creature->BaseData->Rarity);
+    const auto monster = MonsterFactory::Instance()->GenerateMonsterData(initData.Copy());
+    if (!monster) return;
+    Rarity = RevealRarity(monster->BaseData->Rarity);
     SetShown(ItemCard, false);
     if (MonsterCard) {
         MonsterCard->GetObject()->SetActive(true);
-        MonsterCard->PopulateFromMonsterData(creature);
+        MonsterCard->PopulateFromMonsterData(monster);
     }
-    Monster = creature;
-    if (RarityText) RarityText->SetContent(MonsterFactory::GetMonsterRarityText(int(creature->BaseData->Rarity) + 1));
+    Monster = monster;
+    if (RarityText) RarityText->SetContent(MonsterFactory::GetMonsterRarityText(int(monster->BaseData->Rarity) + 1));
     SetReward(r, adEffectedRewards);
 }
 
@@ -315,13 +315,13 @@ void ChestRewardCard::OnClick(std::function<void()> callback) {
 
 void ChestRewardCard::OnClick() {
     if (AddAnotherOnClickMethod) return;
-    if (TooltipOverride.empty() && Reward.RewardType == Kind::Monster) return ShowCreature();
+    if (TooltipOverride.empty() && Reward.RewardType == Kind::Monster) return ShowMonster();
     const std::string words =
         TooltipOverride.empty() ? UtilityMethods::ExplainReward(Reward.RewardType, Reward.ObjectId) : TooltipOverride;
     if (!words.empty()) ToolTipManager::Instance()->Show(words, this, {}, false, ParentCanvas);
 }
 
-void ChestRewardCard::ShowCreature() {
+void ChestRewardCard::ShowMonster() {
     if (!Monster) return;
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
     ChestSystem& chests = *ChestSystem::Instance();

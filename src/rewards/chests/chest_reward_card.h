@@ -85,7 +85,7 @@ private:
     void HideGround(float width);  // for tokens and chests; width: of the picture, for its place in a row
     void ShowItem(const engine::Sprite& icon, const std::string& name);
     void ShowQuantity(const std::string& quantity, bool hide);
-    void ShowCreature();
+    void ShowMonster();
 
     bool AddAnotherOnClickMethod = false;
 };

@@ -77,11 +77,11 @@ ChestSystem::Cards ChestSystem::GenerateCardsFromRewards(const std::vector<Rewar
     };
     for (const RewardData& reward : rewards) {
         if (reward.RewardType == Kind::Monster) {
-            RecordList<MonsterInitData> creatures = GetMonstersOfReward(reward);  // one reward can contain several
-            if (creatures.empty()) add([](ChestRewardCard&) {});
-            for (const auto& creature : creatures)
+            RecordList<MonsterInitData> monsters = GetMonstersOfReward(reward);  // one reward can contain several
+            if (monsters.empty()) add([](ChestRewardCard&) {});
+            for (const auto& monster : monsters)
                 add([&](ChestRewardCard& card) {
-                    card.PopulateMonsterRewardCard(*creature, reward, options.AdEffected);
+                    card.PopulateMonsterRewardCard(*monster, reward, options.AdEffected);
                 });
         } else if (HasCard(reward.RewardType)) {
             add([&](ChestRewardCard& card) {

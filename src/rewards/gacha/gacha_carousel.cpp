@@ -2,7 +2,7 @@
 
 #include <cstdlib>
 
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/config/client_config.h"
 #include "content/global.h"
 #include "data/monsters/monster_factory.h"

@@ -1,8 +1,8 @@
 #include "rewards/gacha/gacha_content.h"
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
+#include "content/catalogue/monsters.h"
 #include "content/localisation/localise.h"
 #include "content/types/object_type.h"
 #include "content/util/time_text.h"
@@ -136,12 +136,12 @@ void GachaContent::ApplySelectedGacha(const ContentGachaData& targetGacha) {
     SelectedSection.Heading->SetContent(targetGacha.InterfaceName);
     SelectedSection.SubHeading->SetContent(Localise(targetGacha.InterfaceDescription));
     RefreshGacahHatchButtons(targetGacha);
-    if (SelectedSection.PreviousGacha != targetGacha.PID) ShowPossibleCreatures(targetGacha);
+    if (SelectedSection.PreviousGacha != targetGacha.PID) ShowPossibleMonsters(targetGacha);
     SelectedSection.PreviousGacha = targetGacha.PID;
     SelectedSection.Previews->Rest();
 }
 
-void GachaContent::ShowPossibleCreatures(const ContentGachaData& gacha) {
+void GachaContent::ShowPossibleMonsters(const ContentGachaData& gacha) {
     ForgetIcons();
     std::vector<GachaCarousel::Page> pages;
     for (const auto& preview : gacha.PreviewMonsters) {

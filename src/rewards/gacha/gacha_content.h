@@ -100,7 +100,7 @@ private:
     void SetupStandardButtons(HatchButton& button, const Roll& roll);
     void OfferFilm(HatchButton& button);
     void ButtonDailyTimerUpdate();
-    void ShowPossibleCreatures(const ContentGachaData& gacha);
+    void ShowPossibleMonsters(const ContentGachaData& gacha);
     void ForgetIcons();
     void MarkCurrentIcon();
     void ShowInfo(const GachaMonsterPreviewContainer* page);

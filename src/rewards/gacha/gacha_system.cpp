@@ -304,7 +304,7 @@ void GachaSystem::OnAdFinished(AdFinishedResult result, const std::string&) {
 
 namespace {
 
-RecordList<MonsterInitData> RollCreatures(const Roll& roll, int seed) {
+RecordList<MonsterInitData> RollMonsters(const Roll& roll, int seed) {
     engine::Random chance(seed);
     RecordList<MonsterInitData> all;
     for (const RewardData& reward : roll.Reward.GetRewards({.rng = &chance}))
@@ -322,7 +322,7 @@ void GachaSystem::Press(bool multi) {
     if (!TargetGacha || (pendingGacha && !was_dropped)) return;
     const Roll& roll = multi ? TargetGacha->MultiRoll : TargetGacha->StandardRoll;
     // Any seed will do: every roll has the same number of creatures.
-    const int places = std::max(1, int(RollCreatures(roll, engine::RandomSeed()).size()));
+    const int places = std::max(1, int(RollMonsters(roll, engine::RandomSeed()).size()));
     if (!MonsterCollectionSystem::Instance()->CanAddMonster(true, places)) return;
     pendingGacha = PendingGacha{TargetGacha, multi};
     PurchaseGacha(false);
@@ -359,7 +359,7 @@ void GachaSystem::Hatch(bool free, bool for_film) {
     const Roll& roll = pendingGacha->isMulti ? gacha.MultiRoll : gacha.StandardRoll;
     const int seed = engine::RandomSeed();
     std::vector<std::shared_ptr<MonsterData>> monsters;
-    for (const auto& record : RollCreatures(roll, seed)) {
+    for (const auto& record : RollMonsters(roll, seed)) {
         record->mid = -1;  // the server assigns the ids
         if (auto monster = MonsterFactory::Instance()->GenerateMonsterData(record))
             monsters.push_back(std::move(monster));

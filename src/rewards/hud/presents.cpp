@@ -1,7 +1,7 @@
 #include "rewards/hud/presents.h"
 
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
+#include "content/catalogue/monsters.h"
 #include "content/localisation/localise_count.h"
 #include "content/types/object_type.h"
 #include "content/util/time_text.h"
@@ -28,8 +28,8 @@ std::string TitleOf(const RewardData& reward) {
     const int count = reward.Quantity == 1 ? 1 : 2;
     if (reward.RewardType == Kind::Egg || reward.RewardType == Kind::NewGachaTicket)
         return LocaliseOr(UtilityMethods::GetSubCurrencyName(reward.ObjectId));
-    const ContentMonsterData* creature = reward.RewardType == Kind::Monster ? CreatureOfReward(reward) : nullptr;
-    if (creature) return creature->InterfaceName;
+    const ContentMonsterData* monster = reward.RewardType == Kind::Monster ? MonsterOfReward(reward) : nullptr;
+    if (monster) return monster->InterfaceName;
     return CurrencyIconTable::Instance()->GetCurrencyName(reward.RewardType, count, IconItemOfReward(reward));
 }
 

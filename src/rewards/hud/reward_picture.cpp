@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/events.h"
+#include "content/catalogue/monsters.h"
 #include "content/types/object_type.h"
 #include "data/layer/data_layer.h"
 #include "data/monsters/monster_collection.h"
@@ -29,7 +29,7 @@ unsigned IconItemOfReward(const RewardData& reward) {
     return !season ? 0 : unsigned(is_summon ? season->SummonCurrencyIcon : season->BoostCurrencyIcon);
 }
 
-const ContentMonsterData* CreatureOfReward(const RewardData& reward) {
+const ContentMonsterData* MonsterOfReward(const RewardData& reward) {
     const auto monsters = GetMonstersOfReward(reward);
     return monsters.empty() ? ContentLayer::GetDataObject<ContentMonsterData>(reward.ObjectId)
                             : monsters.front()->Content();
@@ -38,7 +38,7 @@ const ContentMonsterData* CreatureOfReward(const RewardData& reward) {
 engine::Sprite PictureOfReward(const RewardData& reward, int amount) {
     switch (reward.RewardType) {
         case Kind::Monster: {
-            const ContentMonsterData* species = CreatureOfReward(reward);
+            const ContentMonsterData* species = MonsterOfReward(reward);
             return species ? MonsterFactory::Instance()->GetMonsterSprite(*species) : engine::Sprite();
         }
         case Kind::MonsterToken: {

@@ -5,7 +5,7 @@
 
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/config/global_config.h"
 #include "content/tables/monster_upgrade_data_table.h"
 #include "data/records/user_pvp_data.h"
@@ -43,7 +43,7 @@ std::vector<Species> FightersOf(ContentRarity rarity, std::optional<ElementType>
     return fighters;
 }
 
-std::shared_ptr<MonsterInitData> RandomCreature(const std::vector<Species>& candidates, int level) {
+std::shared_ptr<MonsterInitData> RandomMonster(const std::vector<Species>& candidates, int level) {
     const ContentMonsterData& species = *candidates[size_t(engine::RandomInt(0, int(candidates.size())))];
     const MonsterGrade grade = MonsterUpgradeDataTable::Instance()->GetGradeForRarityLevel(species.Rarity, level);
     return UtilityMethods::GenerateMonsterInitialistionData(species, level, int(grade), false);
@@ -154,7 +154,7 @@ std::vector<std::shared_ptr<MonsterInitData>> FakePlayerSystem::GetMonstersInTea
         if (candidates.empty()) continue;
         int level = chance < 51 ? levelAverage : levelAverage + bonus;
         if (levelAverage == 0) level = parts.size() > 2 ? engine::ParseNumber<int>(parts[2]).value_or(1) : 1;
-        monsters.push_back(RandomCreature(candidates, level));
+        monsters.push_back(RandomMonster(candidates, level));
     }
     return monsters;
 }
@@ -166,7 +166,7 @@ std::vector<Team> FakePlayerSystem::GetTutorialFakeTeams() {
 std::vector<std::shared_ptr<MonsterInitData>> FakePlayerSystem::GetTutorialMonsters() {
     const auto beginners = FightersOf(ContentRarity::Common, std::nullopt);
     std::vector<std::shared_ptr<MonsterInitData>> monsters;
-    while (!beginners.empty() && monsters.size() < 3) monsters.push_back(RandomCreature(beginners, 1));
+    while (!beginners.empty() && monsters.size() < 3) monsters.push_back(RandomMonster(beginners, 1));
     return monsters;
 }
 

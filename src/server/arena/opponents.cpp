@@ -7,7 +7,7 @@
 #include "arena/pvp_arena_system.h"
 #include "arena/real_player_pvp_data.h"
 #include "content/catalogue/arena.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/tables/monster_upgrade_data_table.h"
 #include "content/types/object_type.h"
 #include "data/records/user_currency_data.h"

@@ -40,7 +40,7 @@ private:
     CheatReply<MCheatFinishDailySubscription> Serve(MCheatFinishDailySubscription::CMsg request,
                                                     PlayerRecords player) override;
 
-    // creatures.cpp
+    // monsters.cpp
     CheatReply<MCheatAllMonsters> Serve(MCheatAllMonsters::CMsg request, PlayerRecords player) override;
     CheatReply<MCheatGetMonsters> Serve(MCheatGetMonsters::CMsg request, PlayerRecords player) override;
     CheatReply<MCheatMaterialMonsters> Serve(MCheatMaterialMonsters::CMsg request, PlayerRecords player) override;

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/tables/player_levels_data_table.h"
@@ -70,7 +70,7 @@ RewardList Everything() {
     return rewards;
 }
 
-unsigned AnyCreature() {
+unsigned AnyMonster() {
     for (const auto& [pid, species] : ContentLayer::GetTableContents<ContentMonsterData>())
         if (!species->IsBoss) return pid;
     return 0;
@@ -183,7 +183,7 @@ CheatReply<MCheatPendingRewards> DevServerCheats::Serve(MCheatPendingRewards::CM
     const unsigned any_rare = UserCurrencyData::GetWCTokenPID(ContentRarity::Rare);
     co_await DevServerPendingRewards::StashIt(
         player, {Stashed(soon_over), Stashed(soon_over), Stashed(Cheat(Kind::MonsterToken, 7, any_rare)),
-                 Stashed(Cheat(Kind::MonsterToken, 15, AnyCreature()), "This is a test message"),
+                 Stashed(Cheat(Kind::MonsterToken, 15, AnyMonster()), "This is a test message"),
                  Stashed(Cheat(Kind::Key, 5), "This is a test key")});
 
     const auto inbox = co_await player.LoadData<UserMessage>();

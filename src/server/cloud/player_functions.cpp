@@ -7,7 +7,7 @@
 #include "engine/base/date.h"
 #include "engine/data/formats.h"
 #include "engine/platform/files.h"
-#include "server/cloud/houses.h"
+#include "server/cloud/factions.h"
 #include "server/cloud/new_player_record.h"
 #include "services/backend.h"
 
@@ -57,7 +57,7 @@ Async<Json> TakeReport(std::string caller, Json arguments) {
 // ---- The houses, which all players share ----
 
 Async<Json> Add(std::string environment, std::string path, int amount) {
-    const std::shared_ptr<void> turn = co_await cloud::LockHouses();
+    const std::shared_ptr<void> turn = co_await cloud::LockFactions();
     RecordStore& records = RecordStore::Of(environment);
     const std::optional<Json> before = co_await records.Get(path);
     co_await records.Set(path, cloud::CountOf(before.value_or(0)) + amount);
@@ -72,16 +72,16 @@ services::backend::Function AddMember(std::string environment) {
 // `total` is what this player has contributed in the season so far. If the same report comes twice, because a reply was
 // lost or the game was killed, the second one adds nothing.
 Async<Json> TakePoints(std::string environment, std::string caller, Json arguments) {
-    const std::shared_ptr<void> turn = co_await cloud::LockHouses();
+    const std::shared_ptr<void> turn = co_await cloud::LockFactions();
     RecordStore& records = RecordStore::Of(environment);
     const std::string season = arguments.at("season").get<std::string>();
     const int amount = arguments.at("in").get<int>(), total = arguments.at("total").get<int>();
-    const std::string house = "factions/seasons/" + season + "/" + arguments.at("fid").get<std::string>(),
+    const std::string faction = "factions/seasons/" + season + "/" + arguments.at("fid").get<std::string>(),
                       giver = "factions/givers/" + season + "/" + caller;
     const int known = cloud::CountOf((co_await records.Get(giver)).value_or(total - amount));
     if (total <= known) co_return nullptr;
-    const int points = cloud::CountOf((co_await records.Get(house)).value_or(0));
-    co_await records.Update("", {{house, points + total - known}, {giver, total}});
+    const int points = cloud::CountOf((co_await records.Get(faction)).value_or(0));
+    co_await records.Update("", {{faction, points + total - known}, {giver, total}});
     co_return nullptr;
 }
 

@@ -7,7 +7,7 @@
 #include <stdexcept>
 
 #include "content/catalogue/arena.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/tables/monster_upgrade_data_table.h"
 #include "data/rules/arena_rules.h"
 #include "data/rules/lookup.h"
@@ -136,10 +136,10 @@ std::shared_ptr<MonsterInitData> Raise(const ContentMonsterData& species, int le
     while (grade < int(grades.GetMaximumGradeForRatity(species.Rarity)) &&
            grades.GetMaxLevelForGrade(MonsterGrade(grade)) < level)
         ++grade;
-    auto creature = UtilityMethods::GenerateMonsterInitialistionData(species, level, grade, false);
-    const float boost = kBoostForLevel * float(std::max(level - *creature->lvl, 0));
-    creature->BoostAttack = creature->BoostHealth = creature->BoostAbility = boost;
-    return creature;
+    auto monster = UtilityMethods::GenerateMonsterInitialistionData(species, level, grade, false);
+    const float boost = kBoostForLevel * float(std::max(level - *monster->lvl, 0));
+    monster->BoostAttack = monster->BoostHealth = monster->BoostAbility = boost;
+    return monster;
 }
 
 RealPlayerPvPData MakeRival(int number) {

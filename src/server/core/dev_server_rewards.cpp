@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/types/object_type.h"
@@ -53,13 +53,13 @@ void Welcome(const PlayerRecords& player, UserData& user, const MonsterInitData&
              const ContentMonsterData& species) {
     user.SetMonsterOwned(int(species.PID), monster.IsShiny);
     player.AfterPush([id = player.UserID(), &species, grade = MonsterGrade(*monster.grd)] {
-        DevServerRewards::CountCreature(id, species, grade);
+        DevServerRewards::CountMonster(id, species, grade);
     });
 }
 
 }  // namespace
 
-void DevServerRewards::CountCreature(const std::string& userID, const ContentMonsterData& species, MonsterGrade grade) {
+void DevServerRewards::CountMonster(const std::string& userID, const ContentMonsterData& species, MonsterGrade grade) {
     Stats::LogStat(userID, StatType::GetItem, 1,
                    {Stats::PID(species.PID), Stats::Element(species.Element), Stats::Category(species.Category),
                     Stats::Rarity(int(species.Rarity) + 1), Stats::RewardType(Kind::Monster), Stats::Grade(grade)});

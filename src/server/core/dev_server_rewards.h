@@ -20,7 +20,7 @@ public:
     static engine::Async<RewardData> ApplyReward(PlayerRecords player, RewardData reward);
 
     // Logs with Stats that the player has got a creature. This can start an offer for it.
-    static void CountCreature(const std::string& userID, const ContentMonsterData& species, MonsterGrade grade);
+    static void CountMonster(const std::string& userID, const ContentMonsterData& species, MonsterGrade grade);
 
 private:
     static engine::Async<void> AddMonsterToken(PlayerRecords player, RewardData reward);

@@ -13,7 +13,7 @@
 #include "data/rules/loot_rewards.h"
 #include "engine/base/contains.h"
 #include "engine/platform/preferences.h"
-#include "meta/errands/quest_objective_constants.h"
+#include "meta/quests/quest_objective_constants.h"
 #include "server/core/client_copy.h"
 #include "server/core/dev_server_pending_rewards.h"
 #include "server/core/dev_server_rewards.h"

@@ -51,7 +51,7 @@ Reply<MDailyBonus> DevServerDailyBonus::Serve(MDailyBonus::CMsg request, PlayerR
         reply.Rewards = co_await DevServerRewards::ApplyRewards(player, {prize});
     for (const RewardData& reward : reply.Rewards)
         if (reward.RewardType == ZXObjectType::Monster)
-            for (const auto& creature : GetMonstersOfReward(reward)) reply.MonsterMUID = creature->mid;
+            for (const auto& monster : GetMonstersOfReward(reward)) reply.MonsterMUID = monster->mid;
     co_return reply;
 }
 

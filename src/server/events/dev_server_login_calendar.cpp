@@ -33,10 +33,10 @@ void Store(const PlayerRecords& player, UserData& user) {
 }
 
 // Returns the creature if it is the only reward, since the client then shows it on its own. Otherwise returns null.
-std::shared_ptr<MonsterData> OnlyCreature(const std::vector<RewardData>& rewards) {
+std::shared_ptr<MonsterData> OnlyMonster(const std::vector<RewardData>& rewards) {
     if (rewards.size() != 1 || rewards[0].RewardType != ZXObjectType::Monster) return nullptr;
-    const auto creatures = GetMonstersOfReward(rewards[0]);
-    return creatures.empty() ? nullptr : MonsterFactory::Instance()->GenerateMonsterData(creatures[0]);
+    const auto monsters = GetMonstersOfReward(rewards[0]);
+    return monsters.empty() ? nullptr : MonsterFactory::Instance()->GenerateMonsterData(monsters[0]);
 }
 
 }  // namespace
@@ -86,7 +86,7 @@ Reply<MClaimCalendarDay> DevServerLoginCalendar::Serve(MClaimCalendarDay::CMsg r
         day->Reward.GetRewards({.rewardSource = RewardSourceType::CalendarLogin, .rewardSourceData = source});
     if (day->Reward.RewardType != RewardType::RewardString) reply.Chest = day->Reward.GetChestName();
     reply.Rewards = co_await DevServerRewards::ApplyRewards(player, std::move(reply.Rewards));
-    reply.MonsterData = OnlyCreature(reply.Rewards);
+    reply.MonsterData = OnlyMonster(reply.Rewards);
     Store(player, *user);
     co_return reply;
 }

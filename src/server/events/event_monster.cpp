@@ -1,7 +1,7 @@
 #include "server/events/event_monster.h"
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/types/object_type.h"
 #include "core/record/serialisable_data_list.h"
 #include "data/rules/reward_strings.h"

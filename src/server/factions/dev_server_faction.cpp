@@ -12,7 +12,7 @@
 #include "engine/base/text.h"
 #include "online/clock/timer_manager.h"
 #include "online/exponential_fall_off.h"
-#include "server/cloud/houses.h"
+#include "server/cloud/factions.h"
 #include "server/core/dev_server.h"
 #include "start/fablecrest_orvane_accounts.h"
 
@@ -33,12 +33,12 @@ engine::Async<engine::Json> Load(std::string path) {
 
 // Reads counts by house, such as {"1126841000": 12}.
 std::vector<PIDToCount> Counts(const engine::Json& counts) {
-    std::vector<PIDToCount> houses;
-    if (!counts.is_object()) return houses;
+    std::vector<PIDToCount> factions;
+    if (!counts.is_object()) return factions;
     for (const auto& [pid, count] : counts.items())
         if (const auto number = engine::ParseNumber<unsigned>(pid); number && count.is_number())
-            houses.push_back({*number, count.get<int>()});
-    return houses;
+            factions.push_back({*number, count.get<int>()});
+    return factions;
 }
 
 PlayerFactionData& Season(UserData& user, const std::string& id) {
@@ -79,8 +79,8 @@ engine::Async<void> ReportAndTellPlayer(std::string userID, unsigned faction, Co
 engine::Async<std::shared_ptr<FactionData>> DevServerFaction::GetFactionData() {
     const std::string month = ContentFactionData::GetCurrentSeasonID();  // the month may end while this waits
     co_await ExponentialFallOff(
-        [] { return cloud::UpdateHouses(); },
-        {.errorType = ErrorType::ServerBackendConnectionFailure, .callingFunctionName = "UpdateHouses"});
+        [] { return cloud::UpdateFactions(); },
+        {.errorType = ErrorType::ServerBackendConnectionFailure, .callingFunctionName = "UpdateFactions"});
     auto data = NewRecord<FactionData>();
     const engine::Json seasons = co_await Load("factions/seasons");
     if (seasons.contains(month))

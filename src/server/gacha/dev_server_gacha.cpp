@@ -1,8 +1,8 @@
 #include "server/gacha/dev_server_gacha.h"
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/gachas.h"
+#include "content/catalogue/monsters.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/tables/monster_upgrade_data_table.h"
@@ -111,7 +111,7 @@ Reply<MConfirmGacha> DevServerGacha::Serve(MConfirmGacha::CMsg request, PlayerRe
         const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(pid);
         if (!species) continue;
         const MonsterGrade grade = MonsterUpgradeDataTable::Instance()->GetMinimumGradeForRarity(species->Rarity);
-        DevServerRewards::CountCreature(request.UserID, *species, grade);
+        DevServerRewards::CountMonster(request.UserID, *species, grade);
     }
     co_return;
 }

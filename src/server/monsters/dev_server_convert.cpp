@@ -55,12 +55,12 @@ Reply<MConvertMonsters> DevServerConvert::Serve(MConvertMonsters::CMsg request, 
         points += UtilityMethods::GetMonsterReputationValue(*monster);
         tokens += UtilityMethods::GetTokensFromReputation(*monster);
     }
-    const unsigned house = user->faction;
-    if (house != 0 && tokens > 0)
+    const unsigned faction = user->faction;
+    if (faction != 0 && tokens > 0)
         reply.Results.push_back(
             {.RewardType = ZXObjectType::FactionToken, .Quantity = tokens, .TrackingSource = kSource});
     reply.Results = co_await DevServerRewards::ApplyRewards(player, std::move(reply.Results));
-    if (house != 0 && points > 0 && ContentLayer::GetDataObject<ContentFactionData>(house))
+    if (faction != 0 && points > 0 && ContentLayer::GetDataObject<ContentFactionData>(faction))
         co_await DevServerFaction::AddFactionReputation(player, points, standings);
 
     player.AfterPush(

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/types/object_type.h"
 #include "data/monsters/nests_and_runes.h"
 #include "data/records/monster_init_data.h"
@@ -30,7 +30,8 @@ void Refuse(Objection objection) {
 }
 
 PlayerIncubatorData* Find(const Stored<PlayerIncubatorData>& incubators, int id) {
-    const auto found = std::ranges::find_if(incubators.DataList, [id](const auto& nest) { return nest->ID == id; });
+    const auto found =
+        std::ranges::find_if(incubators.DataList, [id](const auto& incubator) { return incubator->ID == id; });
     return found == incubators.DataList.end() ? nullptr : found->get();
 }
 
@@ -59,7 +60,7 @@ RewardData Hatch(unsigned egg, const PlayerRecords& player) {
     if (!monster) throw Refusal(ErrorType::IncubateInvalidMonster);
     if (const auto* species = monster->Content())
         player.AfterPush([user = player.UserID(), species, grade = MonsterGrade(*monster->grd)] {
-            DevServerRewards::CountCreature(user, *species, grade);
+            DevServerRewards::CountMonster(user, *species, grade);
         });
     return reward;
 }

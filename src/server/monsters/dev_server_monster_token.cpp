@@ -1,7 +1,7 @@
 #include "server/monsters/dev_server_monster_token.h"
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/types/object_type.h"
 #include "data/records/monster_init_data.h"
 #include "data/records/user_currency_data.h"

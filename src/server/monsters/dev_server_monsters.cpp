@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/tables/monster_upgrade_data_table.h"
 #include "content/types/object_type.h"
 #include "data/records/monster_init_data.h"

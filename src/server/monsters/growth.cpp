@@ -4,8 +4,8 @@
 #include <algorithm>
 #include <functional>
 
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/config/server_config.h"
 #include "content/global.h"
 #include "content/tables/monster_upgrade_data_table.h"

@@ -11,8 +11,8 @@
 #include "data/rules/lookup.h"
 #include "engine/base/contains.h"
 #include "engine/data/formats.h"
-#include "meta/errands/errand.h"
-#include "meta/errands/quest_objective_constants.h"
+#include "meta/quests/quest.h"
+#include "meta/quests/quest_objective_constants.h"
 #include "server/core/dev_server_pending_rewards.h"
 
 namespace game {
@@ -51,8 +51,7 @@ void SetExpiry(RewardData& reward, QuestGroupType type) {
 
 RecordList<PendingRewardsData> RollRewards(const PlayerQuestData& quest, QuestGroupType type) {
     RecordList<PendingRewardsData> stash;
-    for (RewardData reward :
-         RollErrandRewards(quest, *QuestObjectiveDataTable::Instance()->GetQuest(int(*quest.PID)))) {
+    for (RewardData reward : RollQuestRewards(quest, *QuestObjectiveDataTable::Instance()->GetQuest(int(*quest.PID)))) {
         SetExpiry(reward, type);
         auto& pending = *stash.emplace_back(NewRecord<PendingRewardsData>());
         pending.PID = DevServerPendingRewards::GetNewPID();
@@ -86,12 +85,12 @@ void DevServerQuests::OnAwake() {
 }
 
 void DevServerQuests::OnStatLogged(const Stats::StatArgs& args) {
-    if (args.Value != 0 && !args.IsInErrands) StatsLogged(args.UserID, {args}, false);
+    if (args.Value != 0 && !args.IsInQuests) StatsLogged(args.UserID, {args}, false);
 }
 
 void DevServerQuests::OnStatsLogged(const Stats::StatArgsBatched& args) {
     StatList stats = args.Stats;
-    std::erase_if(stats, &Stats::StatArgs::IsInErrands);
+    std::erase_if(stats, &Stats::StatArgs::IsInQuests);
     if (!stats.empty()) StatsLogged(args.UserID, std::move(stats), true);
 }
 
@@ -114,7 +113,7 @@ engine::Async<void> DevServerQuests::Count(PlayerRecords player, StatList deeds,
     // OnStatLogged counts it later.
     const bool is_known = QuestObjectiveDataTable::Instance()->IsInitialised;
     if (is_known) co_await AddProgress(player, deeds);
-    for (Stats::StatArgs& deed : deeds) deed.IsInErrands = is_known;
+    for (Stats::StatArgs& deed : deeds) deed.IsInQuests = is_known;
     player.AfterPush([user = player.UserID(), deeds = std::move(deeds), mode] {
         if (mode == ReportMode::All) return Stats::LogStats(user, deeds);
         for (const Stats::StatArgs& deed : deeds) Stats::LogStat(deed);

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/catalogue/shop.h"
 #include "content/types/object_type.h"
 #include "data/records/user_currency_data.h"
@@ -29,27 +29,27 @@ std::optional<std::int64_t> Detail(const Stats::StatArgs& stat) {
     return found == stat.Params.end() ? std::nullopt : std::optional(found->Value);
 }
 
-ContentRarity RarityOf(unsigned creature) {
-    const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(creature);
+ContentRarity RarityOf(unsigned monster) {
+    const auto* species = ContentLayer::GetDataObject<ContentMonsterData>(monster);
     return species ? species->Rarity : ContentRarity::Common;
 }
 
-bool IsFor(const Offer& offer, unsigned creature, MonsterGrade grade) {
-    return offer.Trigger == TriggerType::GainedMonster && offer.MonsterPID == creature && offer.TargetGrade == grade &&
+bool IsFor(const Offer& offer, unsigned monster, MonsterGrade grade) {
+    return offer.Trigger == TriggerType::GainedMonster && offer.MonsterPID == monster && offer.TargetGrade == grade &&
            offer.Conditional.CheckCondition();
 }
 
 // Returns a one-time offer that the player hasn't had yet, or else a repeatable one that isn't running, or else null.
-const Offer* FindOffer(unsigned creature, MonsterGrade grade, const UserCurrencyData& purse) {
+const Offer* FindOffer(unsigned monster, MonsterGrade grade, const UserCurrencyData& purse) {
     const auto& seen = purse.PersonalizedBundlesSeenTime;
     const Offer* once = UtilityMethods::FirstRecord<Offer>([&](const Offer& offer) {
-        return !offer.CanRepeat && !seen.Contains(offer.PID) && IsFor(offer, creature, grade);
+        return !offer.CanRepeat && !seen.Contains(offer.PID) && IsFor(offer, monster, grade);
     });
     if (once) return once;
     return UtilityMethods::FirstRecord<Offer>([&](const Offer& offer) {
         const PAUSeenPair* last = seen.Find(offer.PID);
         const bool runs = last && TimerManager::GetTime() <= last->Time + offer.Duration;
-        return offer.CanRepeat && !runs && IsFor(offer, creature, grade);
+        return offer.CanRepeat && !runs && IsFor(offer, monster, grade);
     });
 }
 
@@ -75,11 +75,11 @@ void DevServerPersonalizedBundles::OnStatLogged(const Stats::StatArgs& args) {
     const bool is_new =
         args.Type == StatType::GetItem && Detail<Stats::RewardType>(args) == std::int64_t(ZXObjectType::Monster);
     if (!is_new && args.Type != StatType::UpgradeMonster) return;
-    const auto creature = Detail<Stats::PID>(args), grade = Detail<Stats::Grade>(args);
-    if (!creature || !grade) return;
+    const auto monster = Detail<Stats::PID>(args), grade = Detail<Stats::Grade>(args);
+    if (!monster || !grade) return;
     const bool has_offer =
-        UtilityMethods::FirstRecord<Offer>([&](const Offer& offer) { return offer.MonsterPID == unsigned(*creature); });
-    if (has_offer) ProcessMonster(unsigned(*creature), MonsterGrade(*grade), args.UserID);
+        UtilityMethods::FirstRecord<Offer>([&](const Offer& offer) { return offer.MonsterPID == unsigned(*monster); });
+    if (has_offer) ProcessMonster(unsigned(*monster), MonsterGrade(*grade), args.UserID);
 }
 
 engine::Async<void> DevServerPersonalizedBundles::ProcessMonster(unsigned pid, MonsterGrade grade, std::string userID) {

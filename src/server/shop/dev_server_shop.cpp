@@ -53,9 +53,10 @@ bool IsMoney(int type) {
 // The price of a nest depends on how many the player has bought. The server counts them, and doesn't trust the client.
 engine::Async<int> CostParameterOf(PlayerRecords player, const ContentDataObject& item, int requested) {
     if (!dynamic_cast<const ContentIncubatorData*>(&item)) co_return requested;
-    const auto nests = co_await player.LoadData<PlayerIncubatorData>();
-    co_return int(std::ranges::count_if(
-        nests->DataList, [](const auto& nest) { return nest->PID == ContentIncubatorData::PurchaseableTID; }));
+    const auto incubators = co_await player.LoadData<PlayerIncubatorData>();
+    co_return int(std::ranges::count_if(incubators->DataList, [](const auto& incubator) {
+        return incubator->PID == ContentIncubatorData::PurchaseableTID;
+    }));
 }
 
 struct DailyOffer {

@@ -62,7 +62,7 @@ void StoreValue(const PlayerRecords& player, UserData& user, const std::string& 
                      [=](UserData& client) { client.GenericDataValues.Set(key, value); });
 }
 
-std::vector<Friend> CreaturesAway(const UserData& user) {
+std::vector<Friend> MonstersAway(const UserData& user) {
     std::vector<Friend> friends;
     for (const std::string& entry : engine::Split(StoredValue(user, kAway), ',', engine::Empty::Drop)) {
         const std::vector<std::string> parts = engine::Split(entry, ' ');
@@ -73,10 +73,10 @@ std::vector<Friend> CreaturesAway(const UserData& user) {
     return friends;
 }
 
-void StoreCreaturesAway(const PlayerRecords& player, UserData& user, const std::vector<Friend>& friends) {
+void StoreMonstersAway(const PlayerRecords& player, UserData& user, const std::vector<Friend>& friends) {
     std::vector<std::string> entries;
-    for (const Friend& creature : friends)
-        entries.push_back(engine::ToText(creature.species) + " " + std::string(engine::EnumName(creature.home)));
+    for (const Friend& monster : friends)
+        entries.push_back(engine::ToText(monster.species) + " " + std::string(engine::EnumName(monster.home)));
     StoreValue(player, user, kAway, engine::Join(entries, ","));
 }
 
@@ -119,20 +119,20 @@ LastTime WhenWritten(const UserData& user, const ContentLetterData& letter) {
 std::optional<Due> NewsFromAway(const PlayerRecords& player, UserData& user) {
     const int last = engine::ParseNumber<int>(StoredValue(user, kLastFromAway)).value_or(Today());
     if (Today() - last < kDaysBetween) return {};
-    std::vector<Friend> friends = CreaturesAway(user);
+    std::vector<Friend> friends = MonstersAway(user);
     std::optional<Due> due;
     int longest_ago = Today() - kForgottenAfter;
-    for (const Friend& creature : friends)
+    for (const Friend& monster : friends)
         for (const auto& [pid, letter] : ContentLayer::GetTableContents<ContentLetterData>()) {
-            if (letter->From == NewHome::None || letter->From != creature.home) continue;
+            if (letter->From == NewHome::None || letter->From != monster.home) continue;
             const LastTime written = WhenWritten(user, *letter);
-            if (written.day >= longest_ago || written.writer == creature.species) continue;
+            if (written.day >= longest_ago || written.writer == monster.species) continue;
             longest_ago = written.day;
-            due = {letter, creature.species};
+            due = {letter, monster.species};
         }
     if (!due) return {};
-    std::erase_if(friends, [&](const Friend& creature) { return creature.species == due->writer; });
-    StoreCreaturesAway(player, user, friends);
+    std::erase_if(friends, [&](const Friend& monster) { return monster.species == due->writer; });
+    StoreMonstersAway(player, user, friends);
     StoreValue(player, user, due->letter->MessageID(), engine::ToText(Today()) + " " + engine::ToText(*due->writer));
     StoreValue(player, user, kLastFromAway, engine::ToText(Today()));
     return due;
@@ -184,14 +184,14 @@ engine::Async<void> WriteDueLetters(PlayerRecords player) {
 void SayGoodbye(const PlayerRecords& player, UserData& user,
                 const std::vector<std::shared_ptr<MonsterInitData>>& leaving, NewHome home) {
     if (leaving.empty()) return;
-    std::vector<Friend> friends = CreaturesAway(user);
-    for (const auto& creature : leaving) {
+    std::vector<Friend> friends = MonstersAway(user);
+    for (const auto& monster : leaving) {
         // The list has each species only once.
-        std::erase_if(friends, [&](const Friend& other) { return other.species == *creature->tid; });
-        friends.push_back({creature->tid, home});
+        std::erase_if(friends, [&](const Friend& other) { return other.species == *monster->tid; });
+        friends.push_back({monster->tid, home});
     }
     if (friends.size() > kMostAway) friends.erase(friends.begin(), friends.end() - kMostAway);
-    StoreCreaturesAway(player, user, friends);
+    StoreMonstersAway(player, user, friends);
     if (StoredValue(user, kLastFromAway).empty()) StoreValue(player, user, kLastFromAway, engine::ToText(Today()));
 }
 

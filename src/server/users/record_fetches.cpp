@@ -30,22 +30,23 @@ Reply<M> Fetch(PlayerRecords player) {
 }
 
 // Corrects a grade that doesn't exist. Otherwise the client would stop loading the collection at this creature.
-void CorrectGrade(MonsterInitData& creature) {
-    const int grade = std::clamp(*creature.grd, int(MonsterGrade::D), int(MonsterGrade::S_Plus));
-    if (creature.grd != grade) creature.grd = grade;
+void CorrectGrade(MonsterInitData& monster) {
+    const int grade = std::clamp(*monster.grd, int(MonsterGrade::D), int(MonsterGrade::S_Plus));
+    if (monster.grd != grade) monster.grd = grade;
 }
 
 // Frees nests whose eggs the content no longer has: these could never hatch. The player keeps the eggs, but only sees
 // them if the content has them again.
-void RemoveUnknownEggs(const PlayerRecords& player, const Stored<PlayerIncubatorData>& nests, UserCurrencyData& purse) {
-    for (const auto& nest : nests.DataList) {
-        if (!nest->InUse() || ContentLayer::GetDataObject<ContentSubCurrencyData>(nest->EggPID)) continue;
-        const auto keep = [egg = *nest->EggPID](UserCurrencyData& purse) {
+void RemoveUnknownEggs(const PlayerRecords& player, const Stored<PlayerIncubatorData>& incubators,
+                       UserCurrencyData& purse) {
+    for (const auto& incubator : incubators.DataList) {
+        if (!incubator->InUse() || ContentLayer::GetDataObject<ContentSubCurrencyData>(incubator->EggPID)) continue;
+        const auto keep = [egg = *incubator->EggPID](UserCurrencyData& purse) {
             purse.AddSubCurrency<ContentSubCurrencyData>(egg, 1);
         };
         keep(purse);
         ChangeClientCopy(player, &DataLayer::UserCurrencyData, keep);
-        nest->EggPID = 0;
+        incubator->EggPID = 0;
     }
 }
 
@@ -88,7 +89,7 @@ Reply<MUserAchievements> DevServerUsers::Serve(MUserAchievements::CMsg request, 
 
 Reply<MUserMonsterCollection> DevServerUsers::Serve(MUserMonsterCollection::CMsg, PlayerRecords player) {
     const auto collection = co_await player.LoadData<MonsterInitData>();
-    for (const auto& creature : collection->DataList) CorrectGrade(*creature);
+    for (const auto& monster : collection->DataList) CorrectGrade(*monster);
     const auto user = co_await player.LoadData<UserData>();
     const int count = int(collection->DataList.size());
     if (user->monster_count != count) user->monster_count = count;

@@ -3,8 +3,8 @@
 
 #include <algorithm>
 
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/drafts.h"
+#include "content/catalogue/monsters.h"
 #include "data/layer/data_layer.h"
 #include "data/monsters/promotion.h"
 #include "engine/base/contains.h"
@@ -14,17 +14,17 @@
 namespace game {
 namespace {
 
-using Creature = TeamBuildingSystemSelect::Monster;
-using Creatures = TeamBuildingSystemSelect::Monsters;
+using Monster = TeamBuildingSystemSelect::Monster;
+using Monsters = TeamBuildingSystemSelect::Monsters;
 
 // Moves the creatures that `which` picks to the end of another list, and keeps their order.
-void MoveBetween(Creatures& from, Creatures& to, auto which) {
-    const auto moved = std::ranges::stable_partition(from, [&](const Creature& monster) { return !which(*monster); });
+void MoveBetween(Monsters& from, Monsters& to, auto which) {
+    const auto moved = std::ranges::stable_partition(from, [&](const Monster& monster) { return !which(*monster); });
     to.insert(to.end(), moved.begin(), moved.end());
     from.erase(moved.begin(), moved.end());
 }
 
-Creature CreatureAt(const Creatures& list, int index) {
+Monster MonsterAt(const Monsters& list, int index) {
     return index >= 0 && size_t(index) < list.size() ? list[size_t(index)] : nullptr;
 }
 
@@ -34,25 +34,25 @@ void TeamBuildingSystemSelect::CalculateMonsterLists() {
     using enum StatParamKind;
     using Criterion = Stats::ParamBase;
     using Rules = TeamBuildingSystemUtils;
-    const std::vector<Criterion>& wishes = CurrentChallenge->_Parameters;
+    const std::vector<Criterion>& criteria = CurrentChallenge->_Parameters;
     ReadyMonsters = DataLayer::Instance()->PlayerMonsters.List();
     CompatibleMonsters.clear();
     IncompatibleMonsters.clear();
 
     MoveBetween(ReadyMonsters, IncompatibleMonsters,
                 [](const MonsterData& monster) { return UtilityMethods::GetStayReason(monster) != StayReason::None; });
-    for (const Criterion& wish : wishes) {
+    for (const Criterion& criterion : criteria) {
         constexpr StatParamKind kExcluding[] = {Element, Class, Grade, Rarity, Category};
-        if (wish.ParamThreshold != 0 || !engine::Contains(kExcluding, wish.Kind)) continue;
+        if (criterion.ParamThreshold != 0 || !engine::Contains(kExcluding, criterion.Kind)) continue;
         MoveBetween(ReadyMonsters, IncompatibleMonsters,
-                    [&](const MonsterData& monster) { return Rules::Counts(wish, *monster.InitData); });
+                    [&](const MonsterData& monster) { return Rules::Counts(criterion, *monster.InitData); });
     }
 
     // Returns the criteria of this kind if they ask for the whole team, so that creatures that meet none of them don't
     // fit. Otherwise returns an empty list.
     const auto of_kind = [&](StatParamKind kind) {
         std::vector<Criterion> same;
-        std::ranges::copy_if(wishes, std::back_inserter(same),
+        std::ranges::copy_if(criteria, std::back_inserter(same),
                              [&](const Criterion& each) { return each.Kind == kind; });
         int wanted = 0;
         for (const Criterion& each : same) wanted += each.ParamThreshold;
@@ -86,14 +86,14 @@ void TeamBuildingSystemSelect::CalculateMonsterLists() {
         });
 }
 
-Creature TeamBuildingSystemSelect::GetReadyMonster(int index) const {
-    return CreatureAt(ReadyMonsters, index);
+Monster TeamBuildingSystemSelect::GetReadyMonster(int index) const {
+    return MonsterAt(ReadyMonsters, index);
 }
-Creature TeamBuildingSystemSelect::GetCompatibleMonster(int index) const {
-    return CreatureAt(CompatibleMonsters, index);
+Monster TeamBuildingSystemSelect::GetCompatibleMonster(int index) const {
+    return MonsterAt(CompatibleMonsters, index);
 }
-Creature TeamBuildingSystemSelect::GetIncompatibleMonster(int index) const {
-    return CreatureAt(IncompatibleMonsters, index);
+Monster TeamBuildingSystemSelect::GetIncompatibleMonster(int index) const {
+    return MonsterAt(IncompatibleMonsters, index);
 }
 
 }  // namespace game

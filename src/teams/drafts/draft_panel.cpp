@@ -39,20 +39,20 @@ using Rules = TeamBuildingSystemUtils;
 
 namespace {
 
-engine::Sprite SignOfWish(const Stats::ParamBase& wish) {
-    if (wish.Kind == StatParamKind::Level) return engine::FindSprite("painted:arrow,up");
-    if (wish.Kind == StatParamKind::Rarity) return engine::FindSprite("painted:star");
-    const engine::Sprite icon = Rules::GetIcon(wish);
+engine::Sprite SignOfCriterion(const Stats::ParamBase& criterion) {
+    if (criterion.Kind == StatParamKind::Level) return engine::FindSprite("painted:arrow,up");
+    if (criterion.Kind == StatParamKind::Rarity) return engine::FindSprite("painted:star");
+    const engine::Sprite icon = Rules::GetIcon(criterion);
     return icon ? icon : engine::FindSprite("painted:thing,strength");
 }
 
 }  // namespace
 
-void ShowSignOfWish(engine::Object& sign, const Stats::ParamBase& wish) {
-    const bool is_grade = wish.Kind == StatParamKind::Grade;
-    sign.Get<engine::Image>()->SetSprite(SignOfWish(wish));
-    sign.Part<engine::Text>("Letter").SetContent(is_grade ? UtilityMethods::GetMonsterGradeLoc(MonsterGrade(wish.Value))
-                                                          : "");
+void ShowSignOfCriterion(engine::Object& sign, const Stats::ParamBase& criterion) {
+    const bool is_grade = criterion.Kind == StatParamKind::Grade;
+    sign.Get<engine::Image>()->SetSprite(SignOfCriterion(criterion));
+    sign.Part<engine::Text>("Letter").SetContent(
+        is_grade ? UtilityMethods::GetMonsterGradeLoc(MonsterGrade(criterion.Value)) : "");
 }
 
 // ---- A task ----
@@ -133,7 +133,7 @@ Routine DraftPanel::SetupLocked(const ContentTBDraftData& content) {
     SetWords(LockedText, Localise("LOC_DRAFT_UNLOCK", first ? first->InterfaceName : ""));
     for (const auto& text : {AdditionalInfo, SubText, ProgressText}) SetShown(text, false);
     SetShown(ProgressBar, false);
-    for (const Ref<engine::Object>& wish : Wishes) SetShown(wish, false);
+    for (const Ref<engine::Object>& criterion : Criteria) SetShown(criterion, false);
     if (DifficultyText) DifficultyText->GetObject()->Parent()->SetActive(false);
     Refresh();
     ExtensionMethods::LocaliseAllTexts(this);
@@ -147,9 +147,9 @@ void DraftPanel::SetHeight(int height) {
 // If the reward contains a creature, shows only the creature, on a tile of its own.
 void DraftPanel::ShowReward() {
     const std::vector<RewardData> rewards = Rules::GetDraftReward(*DraftContent, *PlayerDraftData).Rewards;
-    const auto creature = std::ranges::find(rewards, int(ZXObjectType::Monster), &RewardData::RewardType);
+    const auto monster = std::ranges::find(rewards, int(ZXObjectType::Monster), &RewardData::RewardType);
     const std::shared_ptr<MonsterInitData> record =
-        creature == rewards.end() ? nullptr : engine::FromJson<MonsterInitData>(creature->RewardMetaData);
+        monster == rewards.end() ? nullptr : engine::FromJson<MonsterInitData>(monster->RewardMetaData);
     IsMonster = record != nullptr;
     SetShown(RewardMonster, IsMonster);
     SetShown(Rewards, !IsMonster);
@@ -198,27 +198,27 @@ void DraftPanel::Refresh() {
         SetPicture(ProgressPips[i], i < done ? PipOn : PipOff);
     }
     for (const Ref<DraftChallengePanel>& panel : Challenges) panel->Refresh(IsDone(panel->ChallengeContent->PID));
-    ShowWishes();
+    ShowCriteria();
     if (IsMonster && RewardMonster && RewardMonster->SelectionButton)
         RewardMonster->SelectionButton->SetInteractable(true);
     SetShown(DraftChallenges, false);
 }
 
 // Shows a sign for each task.
-void DraftPanel::ShowWishes() {
+void DraftPanel::ShowCriteria() {
     next_ = nullptr;
-    for (size_t i = 0; i < Wishes.size(); ++i) {
+    for (size_t i = 0; i < Criteria.size(); ++i) {
         const bool is_task = i < DraftContent->ChallengePIDS.size();
         const auto* task =
             is_task ? ContentLayer::GetDataObject<ContentTBChallengeData>(DraftContent->ChallengePIDS[i]) : nullptr;
-        SetShown(Wishes[i], task != nullptr);
+        SetShown(Criteria[i], task != nullptr);
         if (!task) continue;
         Rules::ResolvePlaceholders(*task, PlayerDraftData.get());
         const bool is_done = IsDone(task->PID);
         if (!is_done && !next_) next_ = task;
-        engine::Object& sign = *Wishes[i];
-        sign.Get<engine::Image>()->SetSprite(is_done ? WishDone : WishOpen);
-        if (!task->_Parameters.empty()) ShowSignOfWish(*sign.Child("Sign"), task->_Parameters.front());
+        engine::Object& sign = *Criteria[i];
+        sign.Get<engine::Image>()->SetSprite(is_done ? CriterionDone : CriterionOpen);
+        if (!task->_Parameters.empty()) ShowSignOfCriterion(*sign.Child("Sign"), task->_Parameters.front());
         sign.Part<engine::Text>("Count").SetContent(std::to_string(task->MonstersRequired));
         sign.Child("Done")->SetActive(is_done);
     }

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/drafts.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/localisation/localise.h"
 #include "data/layer/data_layer.h"
 #include "data/monsters/monster_factory.h"

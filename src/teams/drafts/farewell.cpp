@@ -76,10 +76,10 @@ void DraftingDonationConfirm::DonateKeepRunesConfirmed() {
 
 void DraftHelpPopup::Show(const ContentTBChallengeData& challenge, const ContentTBDraftData&,
                           std::shared_ptr<PlayerTBDraftData> held) {
-    std::string wishes;
+    std::string criteria;
     for (const auto& criterion : challenge._Parameters)
-        wishes += (wishes.empty() ? "" : "\n\n") + TeamBuildingSystemUtils::GetCriteriaHint(criterion);
-    SetWords(InfoText, Localise("LOC_DRAFT_HELP_CRITERIA", wishes));
+        criteria += (criteria.empty() ? "" : "\n\n") + TeamBuildingSystemUtils::GetCriteriaHint(criterion);
+    SetWords(InfoText, Localise("LOC_DRAFT_HELP_CRITERIA", criteria));
     if (Rewards && held) Rewards->Show(TeamBuildingSystemUtils::GetChallengeReward(challenge, *held).Rewards);
     GetObject()->SetActive(true);
     Get<engine::Popup>()->Open();

@@ -17,7 +17,7 @@
 #include "teams/drafts/farewell.h"
 #include "teams/team_building_system_select.h"
 #include "teams/team_panels.h"
-#include "ui/creature_tile.h"
+#include "ui/monster_tile.h"
 #include "ui/popups/information_pop_up.h"
 #include "ui/popups/tool_tip_manager.h"
 #include "ui/zx_audio_manager.h"
@@ -47,7 +47,7 @@ void DraftChallengeCriteria::Setup(const Stats::ParamBase& criterion) {
     const bool is_number =
         kind == Kind::Level || kind == Kind::Rating || kind == Kind::MinTeamRating || kind == Kind::MaxTeamRating;
     SetWords(Title, Rules::GetTitleString(criterion));
-    if (Icon) ShowSignOfWish(*Icon->GetObject(), criterion);
+    if (Icon) ShowSignOfCriterion(*Icon->GetObject(), criterion);
     SetShown(Icon, !is_number);
     SetShown(Value, is_number);
     SetWords(Value, WriteCount(int(criterion.Value)));
@@ -120,7 +120,7 @@ void TeamBuildingSystemSelectContent::ShowTimeLeft() {
     timer_ = TimerManager::AddTimer(1, 1, this, &TeamBuildingSystemSelectContent::ShowTimeLeft);
 }
 
-void TeamBuildingSystemSelectContent::ShowWishes() {
+void TeamBuildingSystemSelectContent::ShowCriteria() {
     const ContentTBChallengeData& challenge = *System().CurrentChallenge;
     SetWords(Heading, is_choosing_ ? challenge.InterfaceName : System().CurrentDraft->InterfaceName);
     SetWords(ChallengeName, challenge.InterfaceName);
@@ -199,7 +199,7 @@ void TeamBuildingSystemSelectContent::Choose(bool choosing) {
     ZXAudioManager::PlayOneShot(choosing ? SoundEvent::BtnAlt : SoundEvent::BtnBack);
     engine::Rearrange(Column.Get(), [this] { UpdateCompletedOverlay(); });
     if (Ground) engine::Motion::Fade(Ground, choosing ? 0 : 1, 0.3f);
-    ShowWishes();
+    ShowCriteria();
     ShowTimeLeft();
     ShowTeam(is_valid_);
     if (choosing) {

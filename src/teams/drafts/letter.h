@@ -50,7 +50,7 @@ public:
     void Open();  // also hides the top of the collection until Close()
     void Close();
     void ShowLetter();  // shows its text, who signs it, and their picture
-    void ShowWishes();
+    void ShowCriteria();
     void ShowLists();
     void ShowTeam(bool is_valid);  // also shows how far it meets each criterion
     void Choose(bool choosing);    // false: back to the letter

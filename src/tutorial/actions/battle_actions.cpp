@@ -99,9 +99,9 @@ engine::Routine MonsterTagAction::PerformAction() {
         return is_there ? team->Combatants[size_t(MonsterIndex)].Get() : nullptr;
     };
     co_await engine::Until([&] {
-        const CombatantBase* creature = member();
-        return !creature || creature->IsKnockedOut() ||
-               (creature->TagTab && creature->TagTab->Button && creature->TagTab->Button->IsInteractable());
+        const CombatantBase* combatant = member();
+        return !combatant || combatant->IsKnockedOut() ||
+               (combatant->TagTab && combatant->TagTab->Button && combatant->TagTab->Button->IsInteractable());
     });
     if (member()) ReadyTeam()->TagMember(MonsterIndex, false);
 }

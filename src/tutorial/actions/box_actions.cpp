@@ -1,6 +1,6 @@
 #include "tutorial/actions/box_actions.h"
 
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "core/input_gate.h"
 #include "engine/base/colors.h"
 #include "engine/base/log.h"

@@ -200,7 +200,7 @@ engine::Routine HighlightRightofMonsterAction::PerformAction() {
 
 engine::Routine PermitAllMonsterInputAction::PerformAction() {
     std::string names;
-    for (const auto& [id, creature] : DataLayer::Instance()->PlayerMonsterInitData)
+    for (const auto& [id, monster] : DataLayer::Instance()->PlayerMonsterInitData)
         names += "Monster" + engine::ToText(id) + "Button|";
     TutorialSystem::Instance()->InjectPermittedObjects(names);
     co_return;

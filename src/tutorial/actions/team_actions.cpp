@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "data/layer/data_layer.h"
 #include "data/monsters/monster_collection.h"
 #include "data/monsters/monster_data.h"
@@ -68,8 +68,8 @@ Routine LevelUpPresetAction::PerformAction() {
 Routine TeamMonsterAction::PerformAction() {
     const UserTeamData* team = DataLayer::Instance()->UserGameData->UserTeamData.GetCurrentTeamData();
     if (!team || TeamIndex < 1 || TeamIndex > int(team->Members.size())) co_return;
-    const auto creature = MonsterCollection::Instance()->GetMonsterData(team->Members[size_t(TeamIndex - 1)]);
-    const ContentMonsterData* species = creature ? creature->BaseData : nullptr;
+    const auto monster = MonsterCollection::Instance()->GetMonsterData(team->Members[size_t(TeamIndex - 1)]);
+    const ContentMonsterData* species = monster ? monster->BaseData : nullptr;
     if (species) co_await Type(species->InterfaceName, false);
 }
 

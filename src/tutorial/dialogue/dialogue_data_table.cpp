@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/factions.h"
+#include "content/catalogue/monsters.h"
 #include "content/loader/data_loader.h"
 #include "content/localisation/localisation_manager.h"
 #include "data/layer/data_layer.h"
@@ -24,8 +24,8 @@ const ContentCharacterData* FindCharacter(const auto& matches) {
 }
 
 const std::string* LeaderOf(unsigned faction) {
-    const auto* house = ContentLayer::GetDataObject<ContentFactionData>(faction);
-    return house ? &house->Leader : nullptr;
+    const auto* content = ContentLayer::GetDataObject<ContentFactionData>(faction);
+    return content ? &content->Leader : nullptr;
 }
 
 }  // namespace
@@ -91,8 +91,8 @@ void DialogueDataTable::HandleSpecialCharacterName(StatementBase& statement) {
     } else if (name == "faction_leader") {
         if (const std::string* leader = LeaderOf(user.faction)) statement.CharacterName = *leader;
     } else if (name == "opp_faction_leader") {
-        const auto* house = ContentLayer::GetDataObject<ContentFactionData>(user.faction);
-        const std::string* leader = house ? LeaderOf(house->OpposingFaction) : nullptr;
+        const auto* content = ContentLayer::GetDataObject<ContentFactionData>(user.faction);
+        const std::string* leader = content ? LeaderOf(content->OpposingFaction) : nullptr;
         if (leader) statement.CharacterName = *leader;
     }
 }

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/loader/data_loader.h"
 #include "content/util/object_extensions.h"
 #include "core/input_gate.h"
@@ -24,7 +24,7 @@ namespace game {
 SYSTEM(DialogueSystem)
 
 [[maybe_unused]] static const bool kDialogueFilterIsSet = EventSystemSingleton::SetFilter(
-    EventSystemSingleton::InputFilter::Talk, {[](std::string_view) { return DialogueSystem::PermitInput(); }});
+    EventSystemSingleton::InputFilter::Dialogue, {[](std::string_view) { return DialogueSystem::PermitInput(); }});
 
 namespace {
 
@@ -35,7 +35,7 @@ void HideHighlights() {
 
 }  // namespace
 
-bool IsTalkRunning() {
+bool IsDialogueRunning() {
     return !DialogueSystem::IsNull() && DialogueSystem::Instance()->IsRunning();
 }
 
@@ -43,8 +43,8 @@ bool IsTutorialRunning() {
     return !TutorialSystem::IsNull() && TutorialSystem::Instance()->TutorialRunning();
 }
 
-bool IsTalkOrTutorialRunning() {
-    return IsTalkRunning() || IsTutorialRunning();
+bool IsDialogueOrTutorialRunning() {
+    return IsDialogueRunning() || IsTutorialRunning();
 }
 
 const DialogueTypeData* DialogueSystem::FindType(DialogueType type) const {
@@ -149,7 +149,7 @@ void DialogueSystem::BackButtonPressed() {
 }
 
 bool DialogueSystem::PermitInput() {
-    return !IsTalkRunning() || IsTutorialRunning();
+    return !IsDialogueRunning() || IsTutorialRunning();
 }
 
 void DialogueSystem::CacheUI() {

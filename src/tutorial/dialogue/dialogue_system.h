@@ -41,7 +41,7 @@ public:
     void StartDialogue(std::string DialogueID);
     void ForceEndDialogue();  // skips the rest, and completes the running tutorial
 
-    bool IsRunning() const { return is_running_; }  // see also IsTalkRunning() in navigation/busy.h
+    bool IsRunning() const { return is_running_; }  // see also IsDialogueRunning() in navigation/busy.h
     bool IsBusy() const { return is_busy_; }        // also while the speakers are being loaded
     const std::shared_ptr<Dialogue>& CurrentDialogue() const { return current_; }  // stays set after the dialogue
     Statement* CurrentStatement() const { return current_ ? current_->CurrentStatement : nullptr; }

@@ -5,7 +5,7 @@
 //   class CreaturePopulator final : public ConveyorGridPopulator {
 //       void Populate(ConveyorListItem& item, int index) override { item.Populate(index); }
 //   };
-//   grid->Initialise(int(creatures.size()));
+//   grid->Initialise(int(monsters.size()));
 //
 // For lists that don't need a GridLayoutGroup, engine/ui/long_list.h is simpler.
 

@@ -48,8 +48,8 @@ TEST_F(EffectsTest, ScopeDecidesWhichCreaturesAreAffected) {
                                               {"Type":"Fear","Scope":"dropcollection","Levels":[{}]},
                                               {"Type":"Confuse","Scope":"opponent","Levels":[{}]}]})");
     Sparring::Add(EffectType::Stun);
-    for (const SparringPartner* creature : fight->enemies) EXPECT_TRUE(creature->IsStunned && !creature->CanTag);
-    for (const SparringPartner* creature : fight->friends) EXPECT_FALSE(creature->IsStunned);
+    for (const SparringPartner* combatant : fight->enemies) EXPECT_TRUE(combatant->IsStunned && !combatant->CanTag);
+    for (const SparringPartner* combatant : fight->friends) EXPECT_FALSE(combatant->IsStunned);
 
     fight->TakeTurns();
     // Modifiers with an unknown type or scope don't count, so a limit of 2 leaves out only the last one.
@@ -252,16 +252,16 @@ TEST_F(EffectsTest, EffectsOnAllEnemiesReachThoseOfLaterRounds) {
     next->Team = enemy->Team;
     fight->TakeTurns();
     for (int turn = 0; turn < 2; ++turn)
-        for (SparringPartner* creature : {enemy, next, leader}) Sparring::Turn(creature);
+        for (SparringPartner* combatant : {enemy, next, leader}) Sparring::Turn(combatant);
     EXPECT_EQ(next->AttackAddModifier, -10);
     EXPECT_EQ(enemy->AttackAddModifier, -10);
     EXPECT_EQ(leader->AttackAddModifier, 0);
 }
 
 TEST_F(EffectsTest, ModifiersActOnlyWhileTheirConditionsHold) {
-    for (SparringPartner* creature : fight->friends) {
-        creature->CombatantElement = ElementType::Fire;
-        creature->MonsterData->Rarity = ContentRarity::Rare;
+    for (SparringPartner* combatant : fight->friends) {
+        combatant->CombatantElement = ElementType::Fire;
+        combatant->MonsterData->Rarity = ContentRarity::Rare;
     }
     fight->friends[2]->MonsterData->Rarity = ContentRarity::Mythical;
     leader->CombatantCategory = MonsterCategory::Spirit;

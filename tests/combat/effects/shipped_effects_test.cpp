@@ -4,8 +4,8 @@
 #include "board/system/drop_collection_system.h"
 #include "combat/combat_test.h"
 #include "combat/effects/sparring.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/tables/monster_upgrade_data_table.h"
 #include "data/monsters/monster_factory.h"
 #include "data/monsters/rune_effect.h"
@@ -29,9 +29,9 @@ protected:
         std::vector<SparringPartner*> all;
         for (const Sparring::Team& team : {fight->friends, fight->enemies})
             all.insert(all.end(), team.begin(), team.end());
-        for (SparringPartner* creature : all) {
-            resolver.ClearLifetimeModifiers(creature, Phase::Invalid, true, false);
-            creature->heard.clear();
+        for (SparringPartner* combatant : all) {
+            resolver.ClearLifetimeModifiers(combatant, Phase::Invalid, true, false);
+            combatant->heard.clear();
         }
         resolver.ClearLifetimeModifiers(board, Phase::Invalid, true, false);
         board->ResetBlockModifiers();
@@ -39,13 +39,13 @@ protected:
 
         Sparring::Add(effect, level);
         for (int turn = 0; turn < 200; ++turn) {
-            for (SparringPartner* creature : all)
-                for (Phase phase : {Phase::TurnStart, Phase::OnHit, Phase::TurnEnd}) Sparring::Turn(creature, phase);
+            for (SparringPartner* combatant : all)
+                for (Phase phase : {Phase::TurnStart, Phase::OnHit, Phase::TurnEnd}) Sparring::Turn(combatant, phase);
             for (Phase phase : {Phase::CollectionProcess, Phase::CollectionSpawn})
                 resolver.ExecuteLifetimePhaseReapplication(board, phase);
-            for (SparringPartner* creature : all)
-                if (creature->heard.find("at once") != std::string::npos ||
-                    creature->heard.find("again") != std::string::npos)
+            for (SparringPartner* combatant : all)
+                if (combatant->heard.find("at once") != std::string::npos ||
+                    combatant->heard.find("again") != std::string::npos)
                     return true;
             for (float chance : board->BlockChanceModifiers)
                 if (chance > 0) return true;
@@ -63,11 +63,11 @@ protected:
 };
 
 TEST_F(ShippedEffectsTest, SpecialAndAbilityOfEveryCreatureHaveAnEffect) {
-    for (const auto& [pid, creature] : ContentLayer::GetTableContents<ContentMonsterData>())
-        for (const std::string& name : {creature->SpecialID, creature->AbilityID})
+    for (const auto& [pid, monster] : ContentLayer::GetTableContents<ContentMonsterData>())
+        for (const std::string& name : {monster->SpecialID, monster->AbilityID})
             for (const int grade : {0, 9})
                 EXPECT_TRUE(Acts(engine::ParseEnum(name, EffectType::Invalid), grade))
-                    << creature->MonsterID << " gets no effect from " << name;
+                    << monster->MonsterID << " gets no effect from " << name;
 }
 
 TEST_F(ShippedEffectsTest, RunesHaveAnEffectOnlyWhenTheyAreWorn) {
@@ -105,23 +105,23 @@ protected:
     }
 
     void PutInFront(const std::shared_ptr<MonsterData>& monster) {
-        SparringPartner& creature = *fight->friends[0];
-        creature.MonsterData = monster;
-        creature.CombatantCategory = monster->Category;
-        creature.CombatantElement = monster->Element;
-        creature.SpecialRequired = monster->SpecialRequired;
-        creature.Attack = 100000;
-        creature.SetHealthMax(1000000);
+        SparringPartner& combatant = *fight->friends[0];
+        combatant.MonsterData = monster;
+        combatant.CombatantCategory = monster->Category;
+        combatant.CombatantElement = monster->Element;
+        combatant.SpecialRequired = monster->SpecialRequired;
+        combatant.Attack = 100000;
+        combatant.SetHealthMax(1000000);
     }
 
     // Uses the special, and returns the sum of damage and healing.
     double Strike() {
-        SparringPartner &creature = *fight->friends[0], &enemy = *fight->enemies[0];
+        SparringPartner &combatant = *fight->friends[0], &enemy = *fight->enemies[0];
         enemy.damages.clear();
-        creature.SetCurrentHealth(1);
-        const MonsterData& monster = *creature.MonsterData;
+        combatant.SetCurrentHealth(1);
+        const MonsterData& monster = *combatant.MonsterData;
         Sparring::Add(monster.SpecialCombatEffect, MonsterUpgradeDataTable::Instance()->GetSpecialStrength(monster));
-        double sum = creature.CurrentHealth() - 1;
+        double sum = combatant.CurrentHealth() - 1;
         for (const SparringPartner::Damage& damage : enemy.damages) sum += damage.amount;
         return sum;
     }
@@ -135,20 +135,20 @@ protected:
     }
 
     double AddedEachTurn(const ContentRuneData& rune) {
-        SparringPartner& creature = *fight->friends[0];
+        SparringPartner& combatant = *fight->friends[0];
         auto& resolver = *CombatEffectResolver::Instance();
-        resolver.ClearLifetimeModifiers(&creature, Phase::Invalid, true, false);
+        resolver.ClearLifetimeModifiers(&combatant, Phase::Invalid, true, false);
         resolver.ClearLifetimeModifiers(board, Phase::Invalid, true, false);
         board->ResetBlockChances();
-        creature.SetCurrentSpecial(0);
-        creature.MonsterData->InitData->rune_1 = rune.PID;
+        combatant.SetCurrentSpecial(0);
+        combatant.MonsterData->InitData->rune_1 = rune.PID;
         Sparring::Add(rune._EffectType, int(rune.Rarity));
-        Sparring::Turn(&creature);
+        Sparring::Turn(&combatant);
         resolver.ExecuteLifetimePhaseReapplication(board, Phase::CollectionSpawn);
         const BlockType block = rune._Type == RuneType::RuneHealingSpawn
                                     ? BlockType::Healing
-                                    : UtilityMethods::GetBlockTypeFromElement(creature.CombatantElement);
-        const double charge = double(creature.CurrentSpecial()) / creature.SpecialRequired;
+                                    : UtilityMethods::GetBlockTypeFromElement(combatant.CombatantElement);
+        const double charge = double(combatant.CurrentSpecial()) / combatant.SpecialRequired;
         return (charge + board->BlockChanceModifiers[size_t(block)]) * 100;
     }
 };
@@ -176,14 +176,14 @@ TEST_F(RunePromisesTest, RunesAddWhatTheirDescriptionsSay) {
 
 // The description of this special says: "The team sees more clearly."
 TEST_F(ShippedEffectsTest, BetterAccuracyMakesUpForBlindness) {
-    SparringPartner* creature = fight->friends[0];
+    SparringPartner* combatant = fight->friends[0];
     fight->TakeTurns();
     Sparring::Add(EffectType::Blind);
     fight->TakeTurns();
     const auto accuracy = [&] {
-        creature->ResetModifiers();
-        Sparring::Turn(creature);
-        return creature->Accuracy;
+        combatant->ResetModifiers();
+        Sparring::Turn(combatant);
+        return combatant->Accuracy;
     };
     EXPECT_EQ(accuracy(), 75);
     Sparring::Add(EffectType::SpecialDamageOneIncreaseAccuracyAll);

@@ -91,8 +91,8 @@ public:
     }
     void TakeTurns() { flow->ActiveTeamIndex = flow->OpposingTeamIndex(); }  // now it is the other team's turn
     // Makes the creature's lasting modifiers of this phase act.
-    static void Turn(SparringPartner* creature, ModifierLifetimePhase phase = ModifierLifetimePhase::TurnStart) {
-        CombatEffectResolver::Instance()->ExecuteLifetimePhaseReapplication(creature, phase);
+    static void Turn(SparringPartner* combatant, ModifierLifetimePhase phase = ModifierLifetimePhase::TurnStart) {
+        CombatEffectResolver::Instance()->ExecuteLifetimePhaseReapplication(combatant, phase);
     }
 
     Team friends, enemies;

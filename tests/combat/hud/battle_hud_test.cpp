@@ -51,9 +51,9 @@ protected:
         const bool left = front == Left();
         Object* bench = hud->Part<engine::RectTransform>(left ? "Top/Left/Bench" : "Top/Right/Bench").GetObject();
         for (int i = 0; i < 3; ++i) {
-            SparringPartner* creature = team[size_t(i)];
-            creature->MonsterData = MonsterCollection::Instance()->GetMonsterDataByIndex(first + i);
-            creature->CombatantElement = creature->MonsterData->Element;
+            SparringPartner* combatant = team[size_t(i)];
+            combatant->MonsterData = MonsterCollection::Instance()->GetMonsterDataByIndex(first + i);
+            combatant->CombatantElement = combatant->MonsterData->Element;
             CombatTagTab* tab = front;
             if (i > 0) {
                 tab = engine::Copy(engine::Template::Load(left ? "battle/bench_tab" : "battle/bench_tab_right"), bench)
@@ -61,7 +61,7 @@ protected:
                 auto* rect = engine::RectTransform::Of(tab->GetObject());
                 rect->SetAnchoredPosition({float(left ? 122 : -122) * float(i - 1), 0});
             }
-            tab->SetCombatant(creature);
+            tab->SetCombatant(combatant);
             tab->Health->Initialise(1000 - 430 * i, 1000);
             tab->Special->Initialise(20 * i, 40);
             if (tab->Shield) tab->Shield->Initialise(0, 0);
@@ -77,9 +77,9 @@ protected:
         }
     }
     // Opens the panel for a creature, and returns the lines about its modifiers.
-    std::vector<ModifierDescription*> Explain(const CombatantBase& creature) const {
+    std::vector<ModifierDescription*> Explain(const CombatantBase& combatant) const {
         battle->CurrentModifierPanel->AddModifierDescriptions(
-            CombatEffectResolver::Instance()->GetAllCurrentLifetimeModifiers(&creature));
+            CombatEffectResolver::Instance()->GetAllCurrentLifetimeModifiers(&combatant));
         battle->CurrentModifierPanel->ShowPanel(true);
         return battle->CurrentModifierPanel->GetObject()->GetAllInChildren<ModifierDescription>();
     }

@@ -295,8 +295,8 @@ TEST_F(HudPartsTest, BannerShowsTheHeadOfTheRightHouse) {
     banner->EnemyImage = Make<engine::Image>();
     banner->TrainerData = {{"vs_ai_mercury", engine::Sprite::Parse("emoji:👵"), "x"},
                            {"vs_ai_jasper", engine::Sprite::Parse("emoji:🤵"), "y"}};
-    const auto enemy = [&](unsigned house, const char* key) {
-        DataLayer::Instance()->UserGameData->faction = house;
+    const auto enemy = [&](unsigned faction, const char* key) {
+        DataLayer::Instance()->UserGameData->faction = faction;
         banner->Start(banner->PlayRoundBanner(true, key, false));
         return banner->EnemyImage->Sprite().Name();
     };

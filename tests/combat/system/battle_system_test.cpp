@@ -108,8 +108,8 @@ TEST_F(BattleSystemTest, ThereIsNoNextRoundAfterTheLastOne) {
 
 // The player sees the rewards during the battle, before the server grants them.
 TEST_F(BattleSystemTest, ClientAndServerRollTheSameRewards) {
-    player.creatures.clear();
-    player.AddCreature(0);
+    player.monsters.clear();
+    player.AddMonster(0);
     StartGame();
     BattlesDataTable& battles = *BattlesDataTable::Instance();
     for (const auto& [name, group] : battles.Groups) battles.LoadGroupAdditive(name);

@@ -5,8 +5,8 @@
 #include "combat/effects/sparring.h"
 #include "combat/hud/combat_tag_tab.h"
 #include "combat/hud/flying_numbers.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "data/monsters/monster_factory.h"
 #include "engine/scene/template.h"
 
@@ -30,7 +30,7 @@ protected:
     // `succeeds`: the ability of its class always works, otherwise never.
     TagTeamCombatant* Enter(TeamBase* team, ElementType element, MonsterClass kind = MonsterClass::Boss,
                             bool succeeds = false, Look look = Bare) {
-        auto* creature =
+        auto* combatant =
             engine::Copy(engine::Template::Load("battle/creature"), team->GetObject())->Get<TagTeamCombatant>();
         auto species = std::make_unique<ContentMonsterData>(*Species(element));
         species->Class = kind;
@@ -45,15 +45,15 @@ protected:
         data->Ability = succeeds;
         data->SpecialRequired = 40;
         if (look == Seen) {
-            const auto model = MonsterFactory::LoadMonsterModelForCombatAsync(data, creature->GetObject());
+            const auto model = MonsterFactory::LoadMonsterModelForCombatAsync(data, combatant->GetObject());
             EXPECT_TRUE(RunUntil([&] { return model.IsDone(); }));
         }
-        creature->SetRenderer();
-        creature->Team = team;
-        creature->InitialiseCombatant(data, team->Orientation);
-        creature->InCurrentTeam = true;
-        team->Combatants.emplace_back(creature);
-        return creature;
+        combatant->SetRenderer();
+        combatant->Team = team;
+        combatant->InitialiseCombatant(data, team->Orientation);
+        combatant->InCurrentTeam = true;
+        team->Combatants.emplace_back(combatant);
+        return combatant;
     }
     void Face(TagTeamCombatant* first, TagTeamCombatant* second) {
         for (auto [a, b] : {std::pair(first, second), {second, first}}) {
@@ -133,9 +133,9 @@ TEST_F(CombatantTest, DamageDependsOnElementsBlockingAndShield) {
 }
 
 TEST_F(CombatantTest, ShieldShowsItsValueInPlaceOfTheHealth) {
-    TagTeamCombatant* creature = Friend(Fire);
-    auto* tab = engine::Copy(engine::Template::Load("battle/front_tab"), creature->GetObject())->Get<CombatTagTab>();
-    creature->SetCombatantTagTab(tab);
+    TagTeamCombatant* combatant = Friend(Fire);
+    auto* tab = engine::Copy(engine::Template::Load("battle/front_tab"), combatant->GetObject())->Get<CombatTagTab>();
+    combatant->SetCombatantTagTab(tab);
     const auto seen = [&] {
         std::string all;
         for (const AttributeBar* bar : {tab->Health.Get(), tab->Shield.Get()})
@@ -143,9 +143,9 @@ TEST_F(CombatantTest, ShieldShowsItsValueInPlaceOfTheHealth) {
         return all;
     };
     EXPECT_EQ(seen(), "1000/1000");
-    creature->SetCurrentShield(150);
+    combatant->SetCurrentShield(150);
     EXPECT_EQ(seen(), "150/150");
-    creature->SetCurrentShield(0);
+    combatant->SetCurrentShield(0);
     EXPECT_EQ(seen(), "1000/1000");
 }
 
@@ -210,20 +210,20 @@ TEST_F(CombatantTest, DPSHitsCriticallyAndHealerHealsItsTeam) {
 }
 
 TEST_F(CombatantTest, CreatureThatCantAttackKeepsItsSpecial) {
-    TagTeamCombatant *creature = Friend(Water), *opponent = Enemy(Fire);
-    Face(creature, opponent);
+    TagTeamCombatant *combatant = Friend(Water), *opponent = Enemy(Fire);
+    Face(combatant, opponent);
     const auto attack = [&] {
-        creature->SetCurrentSpecial(40);
-        creature->SpecialActivated = true;
-        creature->PerformAttack();
-        EXPECT_FALSE(creature->SpecialActivated);
-        EXPECT_EQ(creature->CurrentSpecial(), 40);
-        creature->ResetModifiers();
+        combatant->SetCurrentSpecial(40);
+        combatant->SpecialActivated = true;
+        combatant->PerformAttack();
+        EXPECT_FALSE(combatant->SpecialActivated);
+        EXPECT_EQ(combatant->CurrentSpecial(), 40);
+        combatant->ResetModifiers();
     };
-    creature->IsStunned = true;
+    combatant->IsStunned = true;
     attack();
     EXPECT_EQ(Told(), "Stunned 0");
-    creature->CanAttack = false;  // as when it is afraid
+    combatant->CanAttack = false;  // as when it is afraid
     attack();
     opponent->SetCurrentHealth(0);
     attack();
@@ -231,61 +231,61 @@ TEST_F(CombatantTest, CreatureThatCantAttackKeepsItsSpecial) {
 
     opponent->SetCurrentHealth(1000);
     Told();
-    creature->IsConfused = true;
-    creature->PerformAttack();
-    EXPECT_EQ(creature->CurrentHealth(), 900);
+    combatant->IsConfused = true;
+    combatant->PerformAttack();
+    EXPECT_EQ(combatant->CurrentHealth(), 900);
     EXPECT_EQ(opponent->CurrentHealth(), 1000);
     EXPECT_EQ(Told(), "Confused 100");
 }
 
 TEST_F(CombatantTest, HealthScalesWithItsMaximumAndDoesntExceedIt) {
-    TagTeamCombatant* creature = Friend(Fire);
-    creature->SetCurrentHealth(500);
-    creature->SetHealthMax(1200);
-    EXPECT_EQ(creature->CurrentHealth(), 600);
-    creature->SetCurrentHealth(5000);
-    EXPECT_EQ(creature->CurrentHealth(), 1200);
-    creature->SetCurrentSpecial(90);
-    EXPECT_EQ(creature->CurrentSpecial(), 40);
+    TagTeamCombatant* combatant = Friend(Fire);
+    combatant->SetCurrentHealth(500);
+    combatant->SetHealthMax(1200);
+    EXPECT_EQ(combatant->CurrentHealth(), 600);
+    combatant->SetCurrentHealth(5000);
+    EXPECT_EQ(combatant->CurrentHealth(), 1200);
+    combatant->SetCurrentSpecial(90);
+    EXPECT_EQ(combatant->CurrentSpecial(), 40);
 
-    creature->Attack = 90;
-    creature->AddAttackPercentage(0.25f);
-    EXPECT_EQ(creature->CalculateFinalAttack(), 112);  // 22.5 is rounded to the even number
+    combatant->Attack = 90;
+    combatant->AddAttackPercentage(0.25f);
+    EXPECT_EQ(combatant->CalculateFinalAttack(), 112);  // 22.5 is rounded to the even number
 }
 
 TEST_F(CombatantTest, StartingBonusOnHealthIsntShownAsHealing) {
-    TagTeamCombatant* creature = Friend(Fire);
-    creature->InBattle = true;
+    TagTeamCombatant* combatant = Friend(Fire);
+    combatant->InBattle = true;
     {
-        const CombatEffectResolver::EffectsOf ours(creature->Team);
-        creature->SetHealthMax(1200);
+        const CombatEffectResolver::EffectsOf ours(combatant->Team);
+        combatant->SetHealthMax(1200);
     }
-    EXPECT_EQ(creature->CurrentHealth(), 1200);
+    EXPECT_EQ(combatant->CurrentHealth(), 1200);
     EXPECT_EQ(Told(), "");
 }
 
 TEST_F(CombatantTest, FallIsReportedOnceAndOnlyOnTheField) {
-    TagTeamCombatant *creature = Friend(Fire), *opponent = Enemy(Fire);
+    TagTeamCombatant *combatant = Friend(Fire), *opponent = Enemy(Fire);
     int falls = 0;
-    creature->CombatantDeathEvent.Add(creature, [&](CombatantBase*) { ++falls; });
-    creature->SetCurrentHealth(0);
+    combatant->CombatantDeathEvent.Add(combatant, [&](CombatantBase*) { ++falls; });
+    combatant->SetCurrentHealth(0);
     EXPECT_EQ(falls, 0);
 
-    creature->Revive();
-    Face(creature, opponent);
+    combatant->Revive();
+    Face(combatant, opponent);
     for (int i = 0; i < 3; ++i) {
-        creature->TakeDamage(5000, 1, FlyingNumberType::Basic, false, None);
+        combatant->TakeDamage(5000, 1, FlyingNumberType::Basic, false, None);
         engine::Loop::RunFrames(3);
     }
     EXPECT_EQ(falls, 1);
-    EXPECT_TRUE(creature->IsKnockedOut() && !creature->IsGoingKO);
-    creature->IsStunned = creature->IsFeared = true;
-    creature->CanTag = creature->CanAttack = false;
-    creature->Revive();
-    EXPECT_EQ(creature->CurrentHealth(), 1000);
-    EXPECT_FALSE(creature->IsStunned || creature->IsFeared);
-    EXPECT_TRUE(creature->CanTag && creature->CanAttack);
-    creature->SetCurrentHealth(-1);
+    EXPECT_TRUE(combatant->IsKnockedOut() && !combatant->IsGoingKO);
+    combatant->IsStunned = combatant->IsFeared = true;
+    combatant->CanTag = combatant->CanAttack = false;
+    combatant->Revive();
+    EXPECT_EQ(combatant->CurrentHealth(), 1000);
+    EXPECT_FALSE(combatant->IsStunned || combatant->IsFeared);
+    EXPECT_TRUE(combatant->CanTag && combatant->CanAttack);
+    combatant->SetCurrentHealth(-1);
     EXPECT_EQ(falls, 2);
 }
 
@@ -295,8 +295,8 @@ TEST_F(CombatantTest, ScopesReachTheRightCreatures) {
     Face(front, facing);
     const auto reached = [&](ModifierScope scope) {
         std::string letters;
-        for (auto [creature, letter] : {std::pair(front, 'f'), {bench, 'b'}, {facing, 'F'}, {behind, 'B'}})
-            if (creature->CheckApplicationConditions(scope)) letters += letter;
+        for (auto [combatant, letter] : {std::pair(front, 'f'), {bench, 'b'}, {facing, 'F'}, {behind, 'B'}})
+            if (combatant->CheckApplicationConditions(scope)) letters += letter;
         return letters;
     };
     using enum ModifierScope;
@@ -314,8 +314,8 @@ TEST_F(CombatantTest, ScopesReachTheRightCreatures) {
 }
 
 TEST_F(CombatantTest, IconStaysWhileAnyModifierOfItsTypeLasts) {
-    TagTeamCombatant *creature = Friend(Fire), *opponent = Enemy(Fire);
-    Face(creature, opponent);
+    TagTeamCombatant *combatant = Friend(Fire), *opponent = Enemy(Fire);
+    Face(combatant, opponent);
     auto* tab = Object::Create("Tab")->Add<CombatTagTab>();
     tab->IconControl = engine::Copy(engine::Template::Load("battle/modifier_icons"), tab->GetObject())
                            ->Get<CombatModifierIconControl>();
@@ -341,22 +341,22 @@ TEST_F(CombatantTest, IconStaysWhileAnyModifierOfItsTypeLasts) {
 TEST_F(CombatantTest, BlowsLandAtEventsOfTheAnimation) {
     for (const ElementType element : {Light, Dark, Fire, Earth, Water}) {
         SCOPED_TRACE(engine::EnumName(element));
-        TagTeamCombatant* creature = Friend(element, MonsterClass::Boss, false, Seen);
+        TagTeamCombatant* combatant = Friend(element, MonsterClass::Boss, false, Seen);
         TagTeamCombatant* opponent = Enemy(Inert, MonsterClass::Boss, false, Seen);
-        Face(creature, opponent);
-        creature->Attack = 100;
-        creature->PerformAttack();
+        Face(combatant, opponent);
+        combatant->Attack = 100;
+        combatant->PerformAttack();
         EXPECT_EQ(opponent->CurrentHealth(), 1000);
         EXPECT_TRUE(RunUntil([&] { return opponent->CurrentHealth() == 900; }));
-        EXPECT_TRUE(RunUntil([&] { return creature->MonsterSkeleton->Playing() == "idle"; }));
+        EXPECT_TRUE(RunUntil([&] { return combatant->MonsterSkeleton->Playing() == "idle"; }));
         Told();
 
-        creature->BlockModifiersCollected = 10;
+        combatant->BlockModifiersCollected = 10;
         opponent->SetCurrentHealth(150);
         EXPECT_TRUE(RunUntil([&] { return opponent->MonsterSkeleton->Playing() == "wounded"; }));
-        creature->PerformAttack();
-        EXPECT_EQ(creature->MonsterSkeleton->Playing(), "att_critical");
-        EXPECT_TRUE(RunUntil([&] { return creature->MonsterSkeleton->Playing() == "idle"; }));
+        combatant->PerformAttack();
+        EXPECT_EQ(combatant->MonsterSkeleton->Playing(), "att_critical");
+        EXPECT_TRUE(RunUntil([&] { return combatant->MonsterSkeleton->Playing() == "idle"; }));
         EXPECT_EQ(Told(), "BigHit 99");  // three blows of 33
         EXPECT_TRUE(RunUntil([&] { return opponent->MonsterSkeleton->Playing() == "wounded"; }));
         opponent->SetCurrentHealth(200);
@@ -379,17 +379,17 @@ TEST_F(CombatantTest, HealerStandsUprightAfterHealingItself) {
 
 TEST_F(CombatantTest, AttackIsCutShortWhenTheOpponentFalls) {
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
-    TagTeamCombatant* creature = Friend(Fire, MonsterClass::Boss, false, Seen);
+    TagTeamCombatant* combatant = Friend(Fire, MonsterClass::Boss, false, Seen);
     TagTeamCombatant* opponent = Enemy(Inert, MonsterClass::Boss, false, Seen);
-    Face(creature, opponent);
-    creature->Attack = 100;
-    creature->BlockModifiersCollected = 10;
+    Face(combatant, opponent);
+    combatant->Attack = 100;
+    combatant->BlockModifiersCollected = 10;
     opponent->SetCurrentHealth(30);
-    creature->PerformAttack();
+    combatant->PerformAttack();
     ASSERT_TRUE(RunUntil([&] { return opponent->IsKnockedOut(); }));
     const double fallen = engine::Clock::Now();
     EXPECT_EQ(Told(), "BigHit 99") << "the number shows the damage of the whole attack";
-    EXPECT_TRUE(RunUntil([&] { return creature->MonsterSkeleton->Playing() == "idle"; }));
+    EXPECT_TRUE(RunUntil([&] { return combatant->MonsterSkeleton->Playing() == "idle"; }));
     EXPECT_LT(engine::Clock::Now() - fallen, 1);
     EXPECT_EQ(Told(), "");
 }
@@ -397,27 +397,27 @@ TEST_F(CombatantTest, AttackIsCutShortWhenTheOpponentFalls) {
 TEST_F(CombatantTest, OpponentIsHiddenDuringASpecial) {
     for (const auto& [pid, species] : ContentLayer::GetTableContents<ContentMonsterData>()) {
         SCOPED_TRACE(species->MonsterID);
-        TagTeamCombatant* creature = Friend(species->Element, MonsterClass::Boss, false, Seen);
+        TagTeamCombatant* combatant = Friend(species->Element, MonsterClass::Boss, false, Seen);
         TagTeamCombatant* opponent = Enemy(Inert, MonsterClass::Boss, false, Seen);
-        Face(creature, opponent);
-        creature->MonsterData->SpecialCombatEffect = engine::ParseEnum(species->SpecialID, EffectType::Invalid);
+        Face(combatant, opponent);
+        combatant->MonsterData->SpecialCombatEffect = engine::ParseEnum(species->SpecialID, EffectType::Invalid);
         int specials = 0;
-        creature->CombatantSpecialEvent.Add(creature, [&](CombatantBase*) { ++specials; });
-        creature->SetCurrentSpecial(40);
-        creature->SpecialActivated = true;
-        creature->PerformAttack();
-        EXPECT_EQ(creature->CurrentSpecial(), 0);
+        combatant->CombatantSpecialEvent.Add(combatant, [&](CombatantBase*) { ++specials; });
+        combatant->SetCurrentSpecial(40);
+        combatant->SpecialActivated = true;
+        combatant->PerformAttack();
+        EXPECT_EQ(combatant->CurrentSpecial(), 0);
         EXPECT_TRUE(RunUntil([&] { return opponent->Renderer->Alpha() == 0; }));
         EXPECT_TRUE(RunUntil([&] { return specials == 1; }));
         EXPECT_TRUE(RunUntil([&] { return opponent->Renderer->Alpha() == 1; }));
         bool winces = false;
         EXPECT_TRUE(RunUntil([&] {
             winces |= opponent->MonsterSkeleton->Playing() == "hit";
-            return creature->MonsterSkeleton->Playing() == "idle";
+            return combatant->MonsterSkeleton->Playing() == "idle";
         }));
         EXPECT_NE(winces, species->SpecialID.starts_with("SpecialHeal"))
             << "the opponent flinches unless the special only heals";
-        creature->GetObject()->Destroy();
+        combatant->GetObject()->Destroy();
         opponent->GetObject()->Destroy();
     }
 }

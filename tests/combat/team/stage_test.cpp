@@ -5,7 +5,7 @@
 #include "bodies/body.h"
 #include "bodies/figure.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "data/monsters/monster_data.h"
 #include "data/monsters/monster_factory.h"
 #include "devtools/standalone_battle.h"

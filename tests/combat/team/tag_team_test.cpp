@@ -8,8 +8,8 @@
 #include "combat/effects/combat_effect_resolver.h"
 #include "combat/hud/combat_tag_tab.h"
 #include "combat/system/tag_team_combat_system.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/monster_upgrade_data_table.h"
 #include "data/messages/player.h"
@@ -48,8 +48,8 @@ protected:
     }
 
     static unsigned Species(ElementType element) {
-        for (const auto& [pid, creature] : ContentLayer::GetTableContents<ContentMonsterData>())
-            if (creature->Element == element) return unsigned(pid);
+        for (const auto& [pid, species] : ContentLayer::GetTableContents<ContentMonsterData>())
+            if (species->Element == element) return unsigned(pid);
         ADD_FAILURE() << "no species has this element";
         return 0;
     }
@@ -443,8 +443,8 @@ TEST_F(TagTeamTest, EstimatesTheDamageOfASpecial) {
     PutIntoTeam({0});
     Face({Water});  // in the story, the estimate uses the factor of the reverse attack, water on earth: one half
     SetValues(theirs->CurrentCombatant, 70, 1, 200);
-    CombatantBase* creature = ours->CurrentCombatant;
-    creature->Attack = 40;
+    CombatantBase* combatant = ours->CurrentCombatant;
+    combatant->Attack = 40;
     const auto modifier = [](const char* type, ModifierValueType value_type, float value) {
         return CombatModifierInstanceData{.Type = type, .ValueType = value_type, .Levels = {{.Value = value}}};
     };
@@ -454,21 +454,21 @@ TEST_F(TagTeamTest, EstimatesTheDamageOfASpecial) {
     const auto strong = modifier("AttackBasedDamage", ModifierValueType::Percentage, 200);
     const auto keeper = modifier("ProtagonistDamage", ModifierValueType::Number, 1);
     const auto damage = [&](const std::vector<CombatModifierInstanceData>& modifiers) {
-        CombatEffectsDataTable::Instance()->CombatEffects[creature->MonsterData->SpecialCombatEffect].Modifiers =
+        CombatEffectsDataTable::Instance()->CombatEffects[combatant->MonsterData->SpecialCombatEffect].Modifiers =
             modifiers;
-        return ours->GetSpecialDamage(creature);
+        return ours->GetSpecialDamage(combatant);
     };
     EXPECT_EQ(damage({hit}), 50);
     EXPECT_EQ(damage({part}), 50);
     EXPECT_EQ(damage({hit, pure}), 51);
     EXPECT_EQ(damage({pure, hit}), 51);
     EXPECT_EQ(damage({strong}), 40);
-    EXPECT_FALSE(ours->CanKillOpponent(creature));
+    EXPECT_FALSE(ours->CanKillOpponent(combatant));
     EXPECT_EQ(damage({hit, keeper}), 200);
-    EXPECT_TRUE(ours->CanKillOpponent(creature));
-    EXPECT_FLOAT_EQ(ours->GetSpecialEffectiveness(creature), 200 / 70.0f - 1);
-    creature->MonsterData->SpecialCombatEffect = EffectType::Invalid;
-    EXPECT_EQ(ours->GetSpecialDamage(creature), 0);
+    EXPECT_TRUE(ours->CanKillOpponent(combatant));
+    EXPECT_FLOAT_EQ(ours->GetSpecialEffectiveness(combatant), 200 / 70.0f - 1);
+    combatant->MonsterData->SpecialCombatEffect = EffectType::Invalid;
+    EXPECT_EQ(ours->GetSpecialDamage(combatant), 0);
 }
 
 }  // namespace game

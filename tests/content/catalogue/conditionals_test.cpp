@@ -57,12 +57,12 @@ TEST_F(ConditionalsTest, PlayerConditionsFollowThePlayersRecords) {
     const std::string calendar = R"({"$type":"HasHadCalendarConditional","CalendarID":7})";
     const std::string battle = R"({"$type":"BattleCompleteConditional","Node":3,"Tier":"Hard"})";
     const std::string starter = R"({"$type":"StarterMonsterConditional"})";
-    const std::string creature = R"({"$type":"HasMonsterConditional","monster":12})";
+    const std::string species = R"({"$type":"HasMonsterConditional","monster":12})";
     const std::string element = R"({"$type":"HasElementConditional","ElementType":"Fire"})";
     const std::string team = R"({"$type":"HasElementConditional","ElementType":"Fire","Count":2})";
     const std::string has_paid = R"({"$type":"IsPAUConditional"})";
     EXPECT_TRUE(Check(starter));
-    for (const std::string& rule : {cohort, note, calendar, battle, creature, element, team, has_paid})
+    for (const std::string& rule : {cohort, note, calendar, battle, species, element, team, has_paid})
         EXPECT_FALSE(Check(rule)) << rule;
 
     auto membership = std::make_shared<PlayerCohortData>();
@@ -81,7 +81,7 @@ TEST_F(ConditionalsTest, PlayerConditionsFollowThePlayersRecords) {
     EXPECT_FALSE(Check(starter));
     EXPECT_FALSE(Check(team));
     DataLayer::Instance()->PlayerMonsters.Add(2, monster);
-    for (const std::string& rule : {cohort, note, calendar, battle, creature, element, team, has_paid})
+    for (const std::string& rule : {cohort, note, calendar, battle, species, element, team, has_paid})
         EXPECT_TRUE(Check(rule)) << rule;
 }
 

@@ -2,12 +2,12 @@
 #include "content/catalogue/achievements.h"
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/drafts.h"
 #include "content/catalogue/events.h"
 #include "content/catalogue/factions.h"
 #include "content/catalogue/gachas.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/catalogue/shop.h"
 #include "content/localisation/localisation_manager.h"
 #include "content/tables/combat_effects_data_table.h"
@@ -78,14 +78,14 @@ TEST_F(ContentRecordsTest, APromotionReplacesThePrice) {
 }
 
 TEST_F(ContentRecordsTest, CreatureWithoutABundleIsLoadedFromThePackage) {
-    const auto& creature = Load<ContentMonsterData>(
+    const auto& monster = Load<ContentMonsterData>(
         R"({"PID":1,"PrefabResourcePath":"mizzle","InfoScale":0,"ElementType":"Water","Profile":"Tank","MonsterGrade":"C_Plus"},
            {"PID":2,"PrefabResourcePath":"mizzle","AssetBundleName":"creatures","ElementType":"water"})");
-    EXPECT_EQ(creature.PrefabResourcePath, "Prefabs/Monsters/mizzle");
-    EXPECT_EQ(creature.InfoScale, 1);
-    EXPECT_EQ(creature.Element, ElementType::Water);
-    EXPECT_EQ(creature.Class, MonsterClass::Tank);
-    EXPECT_EQ(creature.BaseGrade, MonsterGrade::C_Plus);
+    EXPECT_EQ(monster.PrefabResourcePath, "Prefabs/Monsters/mizzle");
+    EXPECT_EQ(monster.InfoScale, 1);
+    EXPECT_EQ(monster.Element, ElementType::Water);
+    EXPECT_EQ(monster.Class, MonsterClass::Tank);
+    EXPECT_EQ(monster.BaseGrade, MonsterGrade::C_Plus);
     const auto* other = ContentLayer::GetDataObject<ContentMonsterData>(2);
     EXPECT_EQ(other->PrefabResourcePath, "mizzle");
     EXPECT_EQ(other->Element, ElementType::None);
@@ -97,11 +97,11 @@ TEST_F(ContentRecordsTest, CreatureListsThePlacesWhereItIsFound) {
     AddText("well", "Old Well");
     Load<ContentGachaData>(R"({"PID":70,"InterfaceName":"well"})");
     Load<ContentTBDraftData>(R"({"PID":80,"InterfaceName":"the miller's 1st draft"})");
-    const auto& creature = Load<ContentMonsterData>(R"({"PID":1,"AdditionalLocations":"well"})");
+    const auto& monster = Load<ContentMonsterData>(R"({"PID":1,"AdditionalLocations":"well"})");
     const auto found = [&](const std::string& places) {
-        creature.ObtainedFrom = places;
-        creature.ProcessLocationString();
-        return creature.LocationString;
+        monster.ObtainedFrom = places;
+        monster.ProcessLocationString();
+        return monster.LocationString;
     };
     EXPECT_EQ(found(""), "Old Well");
     EXPECT_EQ(found("Cavern|2|Gacha|70|Gacha|70|Draft|80|"), "Old Well, Low Marsh, The Miller's 1St Draft");
@@ -110,9 +110,9 @@ TEST_F(ContentRecordsTest, CreatureListsThePlacesWhereItIsFound) {
 }
 
 TEST_F(ContentRecordsTest, EachAdditionalIncubatorCostsMore) {
-    const auto& nest = Load<ContentIncubatorData>(R"({"PID":1,"Costs":"10|x||25"})");
+    const auto& incubator = Load<ContentIncubatorData>(R"({"PID":1,"Costs":"10|x||25"})");
     for (const auto& [which, price] : {std::pair(-1, 10), {0, 10}, {1, 25}, {9, 25}})
-        EXPECT_EQ(nest.GetCostValue(which), price);
+        EXPECT_EQ(incubator.GetCostValue(which), price);
 }
 
 TEST_F(ContentRecordsTest, BundleItemsAreListedInItemsOrElseInRewards) {

@@ -2,8 +2,8 @@
 #include "content/localisation/localisation_manager.h"
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/factions.h"
+#include "content/catalogue/monsters.h"
 #include "content/global.h"
 #include "content/loader/published_content.h"
 #include "content/localisation/localisation_image_manager.h"
@@ -65,11 +65,11 @@ TEST_F(LocalisationManagerTest, KnownTagsAreReplacedAndUnknownOnesStay) {
     auto& species = catalogue.AddTable<ContentMonsterData>();
     species.Add(11).InterfaceName = "Mizzle";
     species.Add(12).InterfaceName = "Dawdle";
-    auto& houses = catalogue.AddTable<ContentFactionData>();
-    ContentFactionData& house = houses.Add(21);
-    house.InterfaceName = "Ebb";
-    house.OpposingFaction = 22;
-    houses.Add(22).InterfaceName = "Flow";
+    auto& factions = catalogue.AddTable<ContentFactionData>();
+    ContentFactionData& faction = factions.Add(21);
+    faction.InterfaceName = "Ebb";
+    faction.OpposingFaction = 22;
+    factions.Add(22).InterfaceName = "Flow";
     const auto voice = [&](unsigned pid, const char* name, unsigned of) {
         ContentCharacterData& character = catalogue.AddTable<ContentCharacterData>().Add(pid);
         character.InterfaceName = name;
@@ -84,10 +84,10 @@ TEST_F(LocalisationManagerTest, KnownTagsAreReplacedAndUnknownOnesStay) {
     layer.PvPData = std::make_shared<UserPvPData>();
     layer.PvPData->Name = "Stormy";
     for (int i : {1, 2}) {
-        auto creature = std::make_shared<MonsterData>();
-        creature->MUID = i;
-        creature->TID = unsigned(10 + i);
-        layer.PlayerMonsters.Add(i, creature);
+        auto monster = std::make_shared<MonsterData>();
+        monster->MUID = i;
+        monster->TID = unsigned(10 + i);
+        layer.PlayerMonsters.Add(i, monster);
     }
     user.UserTeamData.Teams = {{.Members = {2, 1, -1}}};
     user.gender = Gender::Invalid;

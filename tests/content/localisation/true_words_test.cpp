@@ -7,11 +7,11 @@
 #include "combat/team/combatant_base.h"
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/drafts.h"
 #include "content/catalogue/events.h"
 #include "content/catalogue/gachas.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/localisation/localisation_manager.h"
@@ -22,7 +22,7 @@
 #include "engine/base/text.h"
 #include "engine/platform/files.h"
 #include "game_test.h"
-#include "monsters/smithy/crafting_system.h"
+#include "monsters/crafting/crafting_system.h"
 #include "notify/push_notification_system.h"
 
 using namespace game;
@@ -178,10 +178,10 @@ TEST_F(TrueWordsTest, SpecialsGainTheStatedCharge) {
         ASSERT_TRUE(effect);
         for (const CombatModifierInstanceData& modifier : effect->Modifiers)
             for (const CombatModifierLevelData& level : modifier.Levels)
-                for (const auto& [pid, creature] : ContentLayer::GetTableContents<ContentMonsterData>()) {
-                    const float whole = float(creature->SpecialRequired);
+                for (const auto& [pid, monster] : ContentLayer::GetTableContents<ContentMonsterData>()) {
+                    const float whole = float(monster->SpecialRequired);
                     EXPECT_NEAR(std::floor(level.Value / 100 * whole) / whole * 100, level.Value, 0.25)
-                        << creature->MonsterID << " gets another charge than stated from " << engine::EnumName(type);
+                        << monster->MonsterID << " gets another charge than stated from " << engine::EnumName(type);
                 }
     }
 }
@@ -216,9 +216,9 @@ TEST_F(TrueWordsTest, PricesAndTimesInTextsMatchTheTables) {
                 if (booster->Type == type) ExpectSays(words + std::string(end), booster->EffectValue);
 
     // "Hatch five", "5 for 4"
-    for (const auto& [pid, hatchery] : ContentLayer::GetTableContents<ContentGachaData>()) {
-        if (hatchery->MultiRoll.RollInfo != "LOC_GACHA_FIVE_INFO") continue;
-        const auto &one = hatchery->StandardRoll, &several = hatchery->MultiRoll;
+    for (const auto& [pid, gacha] : ContentLayer::GetTableContents<ContentGachaData>()) {
+        if (gacha->MultiRoll.RollInfo != "LOC_GACHA_FIVE_INFO") continue;
+        const auto &one = gacha->StandardRoll, &several = gacha->MultiRoll;
         ExpectSays("LOC_GACHA_FIVE_INFO", several.StandardCost.CostValue / one.StandardCost.CostValue);
         ExpectSays("LOC_GACHA_FIVE_INFO", several.TicketCost.CostValue / one.TicketCost.CostValue);
     }
@@ -235,10 +235,10 @@ TEST_F(TrueWordsTest, PricesAndTimesInTextsMatchTheTables) {
 TEST_F(TrueWordsTest, NoticesStateHowManyCreaturesTheyRequire) {
     for (const auto& [pid, task] : ContentLayer::GetTableContents<ContentTBChallengeData>())
         ExpectSays(task->TrackingID, task->MonstersRequired);
-    const auto& notices = ContentLayer::GetTableContents<ContentTBDraftData>();
+    const auto& drafts = ContentLayer::GetTableContents<ContentTBDraftData>();
     const auto archive =
-        std::ranges::find(notices, "archive_name", [](const auto& row) { return row.second->TrackingID; });
-    ASSERT_NE(archive, notices.end());
+        std::ranges::find(drafts, "archive_name", [](const auto& row) { return row.second->TrackingID; });
+    ASSERT_NE(archive, drafts.end());
     ExpectSays("archive_info", double(archive->second->ChallengePIDS.size()));
     for (const unsigned pid : archive->second->ChallengePIDS)
         if (const auto* task = ContentLayer::GetDataObject<ContentTBChallengeData>(pid);

@@ -70,15 +70,15 @@ TEST(MonsterUpgradeDataTable, RarityLimitsTheGradeAndGradesUnlockRunesAndAbiliti
 TEST(MonsterUpgradeDataTable, BoostChanceDependsOnTheMaterialsAndBoostsHaveAMaximum) {
     MonsterUpgradeDataTable table;
     table.ConfigData.MonsterRarityLuckyBoostChanceData[ContentRarity::Common] = {0.25f, 0.125f, 0.5f};
-    const auto creature = [](int id, unsigned species, ElementType element) {
+    const auto make = [](int id, unsigned species, ElementType element) {
         auto monster = std::make_shared<MonsterData>();
         monster->MUID = id;
         monster->TID = species;
         monster->Element = element;
         return monster;
     };
-    const auto source = creature(1, 7, ElementType::Fire), stranger = creature(2, 8, ElementType::Water),
-               kin = creature(3, 7, ElementType::Fire);
+    const auto source = make(1, 7, ElementType::Fire), stranger = make(2, 8, ElementType::Water),
+               kin = make(3, 7, ElementType::Fire);
     EXPECT_EQ(table.CalculateBoostPercentage(*source, {source, stranger}), 0.25f);
     EXPECT_EQ(table.CalculateBoostPercentage(*source, *kin), 0.875f);
     EXPECT_EQ(table.CalculateBoostPercentage(*source, {stranger, kin}), 1);

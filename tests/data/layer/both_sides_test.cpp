@@ -2,8 +2,8 @@
 #include <random>
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "data/layer/reward_receiver.h"
@@ -38,13 +38,13 @@ protected:
                              .TrackingSource = RewardSourceType::Quest};
         if (Pick(0, 2) == 0) reward.Quantity *= -1;
         const auto& species = ContentLayer::GetTable<ContentMonsterData>()->GetBaseDataList();
-        const unsigned creature = species[size_t(Pick(0, int(species.size()) - 1))]->PID;
+        const unsigned pid = species[size_t(Pick(0, int(species.size()) - 1))]->PID;
         switch (reward.RewardType) {
             case Kind::MonsterToken:
-                reward.ObjectId = Pick(0, 4) ? creature : UserCurrencyData::GetWCTokenPID(ContentRarity(Pick(0, 4)));
+                reward.ObjectId = Pick(0, 4) ? pid : UserCurrencyData::GetWCTokenPID(ContentRarity(Pick(0, 4)));
                 break;
             case Kind::Monster: {
-                const auto monster = UtilityMethods::GenerateMonsterInitialistionData(creature, Pick(1, 20), 0, false);
+                const auto monster = UtilityMethods::GenerateMonsterInitialistionData(pid, Pick(1, 20), 0, false);
                 SerialisableDataList<MonsterInitData> list;
                 for (int count = Pick(0, 2); count > 0; --count) list.Add(monster);  // 0: one creature, no list
                 reward.RewardMetaData = list.DataList.empty() ? engine::ToJson(*monster) : engine::ToJson(list);

@@ -13,7 +13,7 @@ using Plan = engine::OrderedMap<int, std::vector<int>>;
 using enum MonsterGrade;
 constexpr auto All = ContentRarity::All, Common = ContentRarity::Common, Rare = ContentRarity::Rare;
 
-struct Creature {
+struct Monster {
     MonsterGrade grade = D;
     int level = 1;
     ElementType element = ElementType::Fire;
@@ -32,16 +32,16 @@ protected:
     }
 
     // Adds a creature with the next id, starting at 0.
-    MonsterData& Own(const Creature& creature) {
+    MonsterData& Own(const Monster& wanted) {
         const int id = data.PlayerMonsters.Count();
         auto monster = std::make_shared<MonsterData>();
         monster->MUID = id;
-        monster->TID = creature.species;
-        monster->Grade = creature.grade;
-        monster->Level = creature.level;
-        monster->Element = creature.element;
-        monster->Rarity = creature.rarity;
-        monster->Rating = creature.rating;
+        monster->TID = wanted.species;
+        monster->Grade = wanted.grade;
+        monster->Level = wanted.level;
+        monster->Element = wanted.element;
+        monster->Rarity = wanted.rarity;
+        monster->Rating = wanted.rating;
         monster->InitData = std::make_shared<MonsterInitData>();
         data.PlayerMonsters.Add(id, monster);
         data.PlayerMonsterInitData.Add(id, monster->InitData);

@@ -20,29 +20,29 @@ protected:
         species.AtkSplit = 0.3f;
         species.HealthSplit = 0.5f;
         species.AbilitySplit = 0.2f;
-        creature->mid = 5;
-        creature->tid = 7;
-        creature->lvl = 5;
-        creature->grd = int(MonsterGrade::D);
+        record->mid = 5;
+        record->tid = 7;
+        record->lvl = 5;
+        record->grd = int(MonsterGrade::D);
     }
     ContentMonsterData& species = AddSpecies(7, ContentRarity::Rare, ElementType::Water);
-    std::shared_ptr<MonsterInitData> creature = std::make_shared<MonsterInitData>();
+    std::shared_ptr<MonsterInitData> record = std::make_shared<MonsterInitData>();
 };
 
 }  // namespace
 
 TEST_F(MonsterFactoryTest, StrengthFollowsFromRatingAndBoosts) {
-    auto monster = MonsterFactory::Instance()->GenerateMonsterData(creature, 101);
+    auto monster = MonsterFactory::Instance()->GenerateMonsterData(record, 101);
     EXPECT_EQ(monster->Rating, 101);
     EXPECT_EQ(monster->Attack, 151);
     EXPECT_EQ(monster->Health, 757);
     EXPECT_EQ(monster->SpecialCombatEffect, EffectType::SpecialHealAll);
     EXPECT_EQ(monster->AbilityCombatEffect, EffectType::Invalid);
 
-    creature->BoostAttack = 0.05f;
-    creature->BoostHealth = 0.1f;
-    creature->BoostAbility = 0.15f;
-    monster = MonsterFactory::Instance()->GenerateMonsterData(creature, 101);
+    record->BoostAttack = 0.05f;
+    record->BoostHealth = 0.1f;
+    record->BoostAbility = 0.15f;
+    monster = MonsterFactory::Instance()->GenerateMonsterData(record, 101);
     EXPECT_EQ(monster->Rating, 111);
     EXPECT_EQ(monster->Attack, 159);
     EXPECT_EQ(monster->Health, 832);
@@ -54,15 +54,15 @@ TEST_F(MonsterFactoryTest, RatingGrowsWithTheLevel) {
     rare.BaseValues[MonsterGrade::D] = 20;
     rare.TotalValues[MonsterGrade::D] = 40;
     for (const auto& [level, rating] : {std::pair(1, 20), {5, 47}, {10, 60}}) {
-        creature->lvl = level;
-        EXPECT_EQ(MonsterFactory::Instance()->GenerateMonsterData(creature)->Rating, rating) << level;
+        record->lvl = level;
+        EXPECT_EQ(MonsterFactory::Instance()->GenerateMonsterData(record)->Rating, rating) << level;
     }
     species.RatingTweak = -70;
-    EXPECT_EQ(MonsterFactory::CalculateMonsterRating(*creature), -10);
+    EXPECT_EQ(MonsterFactory::CalculateMonsterRating(*record), -10);
     EXPECT_EQ(MonsterFactory::CalculateMonsterRating(species, 10, MonsterGrade::D, false), 1);
 
-    creature->tid = 8;
-    EXPECT_EQ(MonsterFactory::Instance()->GenerateMonsterData(creature), nullptr);
+    record->tid = 8;
+    EXPECT_EQ(MonsterFactory::Instance()->GenerateMonsterData(record), nullptr);
 }
 
 TEST_F(MonsterFactoryTest, FilterBitsIncludeTheTeams) {
@@ -70,11 +70,11 @@ TEST_F(MonsterFactoryTest, FilterBitsIncludeTheTeams) {
     species.IsConsumable = true;
     user().UserTeamData.Teams = {{{5, -1, -1}}};
     data.PvPData = std::make_shared<UserPvPData>();
-    auto monster = MonsterFactory::Instance()->GenerateMonsterData(creature);
+    auto monster = MonsterFactory::Instance()->GenerateMonsterData(record);
     EXPECT_TRUE(IsFilterElement(monster->FilterBits, ElementType::Water) && IsFilterTeam(monster->FilterBits));
     EXPECT_FALSE(IsFilterNonConsumable(monster->FilterBits) || (monster->FilterBits & GetPvPTeamBitAsFilter()));
-    creature->mid = 0;
-    EXPECT_TRUE(IsFilterNonConsumable(MonsterFactory::Instance()->GenerateMonsterData(creature)->FilterBits));
+    record->mid = 0;
+    EXPECT_TRUE(IsFilterNonConsumable(MonsterFactory::Instance()->GenerateMonsterData(record)->FilterBits));
 }
 
 // The names of these pictures are composed from the properties of a creature.

@@ -12,8 +12,8 @@ using MonsterInitDataTest = RulesTest;
 }
 
 TEST_F(MonsterInitDataTest, RowsCanHaveNumbersAsTexts) {
-    MonsterInitData creature;
-    const engine::Json fresh = creature.ToDBDictionary();
+    MonsterInitData monster;
+    const engine::Json fresh = monster.ToDBDictionary();
     EXPECT_EQ(fresh["_grd"], 1);
     EXPECT_EQ(fresh["_tid"], "0");
     EXPECT_EQ(fresh["_rune_2"], "0");
@@ -28,19 +28,19 @@ TEST_F(MonsterInitDataTest, RowsCanHaveNumbersAsTexts) {
         EXPECT_EQ(read.grd, 2);
         EXPECT_FALSE(read.IsShiny || read.IsBoosted());
     }
-    creature.lvl = 9;
-    EXPECT_FALSE(creature.FromDBDictionary(engine::Json::parse(R"({"_mid":7,"_tid":1,"_lvl":5})"), ""));
-    EXPECT_EQ(creature.lvl, 9);
+    monster.lvl = 9;
+    EXPECT_FALSE(monster.FromDBDictionary(engine::Json::parse(R"({"_mid":7,"_tid":1,"_lvl":5})"), ""));
+    EXPECT_EQ(monster.lvl, 9);
 }
 
 TEST_F(MonsterInitDataTest, ChangesOfACopyDontReachObservers) {
-    const auto creature = std::make_shared<MonsterInitData>();
-    auto* observer = Observe(*creature);
+    const auto monster = std::make_shared<MonsterInitData>();
+    auto* observer = Observe(*monster);
     const ContentRuneData& rune = Add<ContentRuneData>(40);
-    creature->rune_2 = 40;
-    creature->rune_3 = 41;  // no such rune
+    monster->rune_2 = 40;
+    monster->rune_3 = 41;  // no such rune
     observer->Heard();
-    const auto copy = creature->Copy();
+    const auto copy = monster->Copy();
     copy->lvl = 30;
     EXPECT_EQ(observer->Heard(), "");
     EXPECT_EQ(copy->Runes(), (std::array<const ContentRuneData*, 3>{nullptr, &rune, nullptr}));

@@ -109,10 +109,10 @@ TEST_F(UserPvPDataTest, TeamsAreStoredAndSentToTheServer) {
     auto* observer = Observe(pvp);
     auto* server = engine::Object::Create("Server")->Add<ArenaServer>();
     pvp.FromTeamString("1,2,3");
-    auto& creatures = DataLayer::Instance()->PlayerMonsters;
-    for (int muid : {1, 2}) creatures.Add(muid, std::make_shared<MonsterData>());
+    auto& monsters = DataLayer::Instance()->PlayerMonsters;
+    for (int muid : {1, 2}) monsters.Add(muid, std::make_shared<MonsterData>());
     EXPECT_FALSE(pvp.IsTeamReady(0));  // the player doesn't own creature 3
-    creatures.Add(3, std::make_shared<MonsterData>());
+    monsters.Add(3, std::make_shared<MonsterData>());
     EXPECT_TRUE(pvp.IsTeamReady(0));
     EXPECT_FALSE(pvp.IsTeamReady(-1));
     EXPECT_FALSE(pvp.IsTeamReady(5));

@@ -50,7 +50,7 @@ using TeamRating = RulesTest;
 
 TEST_F(TeamRating, IsTheAverageOfAllCreatures) {
     MakeUpgrades();
-    const auto creature = [](unsigned species) {
+    const auto make = [](unsigned species) {
         auto monster = std::make_shared<MonsterInitData>();
         monster->tid = species;
         monster->lvl = 5;
@@ -58,14 +58,14 @@ TEST_F(TeamRating, IsTheAverageOfAllCreatures) {
     };
     AddSpecies(1).RatingTweak = 1000;
     AddSpecies(2).RatingTweak = 1001;
-    const int rating = GetTeamRating({{{creature(1)}}});
-    EXPECT_EQ(GetTeamRating({{{creature(2)}}}), rating + 1);
-    EXPECT_EQ(GetTeamRating({{{creature(1), creature(2)}}, {}, {{creature(2)}}}), rating + 1);  // 2/3 more, rounded up
-    EXPECT_EQ(GetTeamRating({{{creature(1), creature(2)}}}), rating + rating % 2);  // 1/2 more, to the even number
+    const int rating = GetTeamRating({{{make(1)}}});
+    EXPECT_EQ(GetTeamRating({{{make(2)}}}), rating + 1);
+    EXPECT_EQ(GetTeamRating({{{make(1), make(2)}}, {}, {{make(2)}}}), rating + 1);  // 2/3 more, rounded up
+    EXPECT_EQ(GetTeamRating({{{make(1), make(2)}}}), rating + rating % 2);          // 1/2 more, to the even number
     EXPECT_EQ(GetTeamRating({}), 0);
 
     // A boosted creature counts as much as its owner's screens say.
-    const auto boosted = creature(1);
+    const auto boosted = make(1);
     boosted->BoostAttack = boosted->BoostHealth = boosted->BoostAbility = 0.4f;
     EXPECT_EQ(GetTeamRating({{{boosted}}}), MonsterFactory::Instance()->GenerateMonsterData(boosted)->Rating);
     EXPECT_GT(GetTeamRating({{{boosted}}}), rating);

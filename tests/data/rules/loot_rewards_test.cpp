@@ -120,10 +120,10 @@ TEST_F(LootRewards, OlderTablesConvertTheirEntriesToRewards) {
 
     EXPECT_EQ(rewards[0].RewardType, ZXObjectType::Monster);
     EXPECT_EQ(rewards[0].ObjectId, 0u);
-    const auto creature = RecordFromJson<MonsterInitData>(rewards[1].RewardMetaData);
-    EXPECT_EQ(creature->tid, 12u);
-    EXPECT_EQ(creature->lvl, 7);
-    EXPECT_TRUE(creature->IsShiny);
+    const auto monster = RecordFromJson<MonsterInitData>(rewards[1].RewardMetaData);
+    EXPECT_EQ(monster->tid, 12u);
+    EXPECT_EQ(monster->lvl, 7);
+    EXPECT_TRUE(monster->IsShiny);
     EXPECT_EQ(rewards[2].RewardType, ZXObjectType::Rune);
     EXPECT_EQ(rewards[2].ObjectId, 40u);
     EXPECT_EQ(rewards[2].Quantity, 2);

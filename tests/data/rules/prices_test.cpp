@@ -22,12 +22,12 @@ protected:
         AddSpecies(2, ContentRarity::Mythical, ElementType::Dark);
         AddSpecies(3, ContentRarity::Common, ElementType::Inert);
     }
-    static std::shared_ptr<MonsterInitData> Creature(unsigned species, MonsterGrade grade = MonsterGrade::D) {
-        auto creature = std::make_shared<MonsterInitData>();
-        creature->tid = species;
-        creature->lvl = 7;
-        creature->grd = int(grade);
-        return creature;
+    static std::shared_ptr<MonsterInitData> Monster(unsigned species, MonsterGrade grade = MonsterGrade::D) {
+        auto monster = std::make_shared<MonsterInitData>();
+        monster->tid = species;
+        monster->lvl = 7;
+        monster->grd = int(grade);
+        return monster;
     }
 };
 
@@ -44,29 +44,29 @@ TEST_F(Prices, LargerAmountsAreCheaperPerUnit) {
 }
 
 TEST_F(Prices, LevelsAndGradesHavePrices) {
-    EXPECT_EQ(GetMonsterLevelUpCostSoftCurrency(*Creature(1)), 90);
-    EXPECT_EQ(GetMonsterLevelUpCostManaStones(*Creature(1), LevelUpCostType::Any), 9);
-    EXPECT_EQ(GetUpgradeCostSoftCurrency(*Creature(2)), 1);
-    EXPECT_EQ(GetUpgradeCostTokens(*Creature(2)), 1);
-    EXPECT_THROW(GetMonsterLevelUpCostSoftCurrency(*Creature(99)), std::out_of_range);
+    EXPECT_EQ(GetMonsterLevelUpCostSoftCurrency(*Monster(1)), 90);
+    EXPECT_EQ(GetMonsterLevelUpCostManaStones(*Monster(1), LevelUpCostType::Any), 9);
+    EXPECT_EQ(GetUpgradeCostSoftCurrency(*Monster(2)), 1);
+    EXPECT_EQ(GetUpgradeCostTokens(*Monster(2)), 1);
+    EXPECT_THROW(GetMonsterLevelUpCostSoftCurrency(*Monster(99)), std::out_of_range);
 }
 
 TEST_F(Prices, HousePaysForCreaturesByGradeAndRarity) {
-    EXPECT_EQ(GetMonsterManaStoneValue(*Creature(1)), 30);  // the minimum
-    EXPECT_EQ(GetMonsterManaStoneValue(*Creature(2)), 99);  // 90 % of 111, rounded down
-    EXPECT_EQ(GetMonsterReputationValue(*Creature(1)), 20);
-    EXPECT_EQ(GetMonsterReputationValue(*Creature(2, MonsterGrade::C)), 300);
-    EXPECT_EQ(GetMonsterReputationValue(*Creature(2, MonsterGrade::A)), 0);  // no factor for that grade
+    EXPECT_EQ(GetMonsterManaStoneValue(*Monster(1)), 30);  // the minimum
+    EXPECT_EQ(GetMonsterManaStoneValue(*Monster(2)), 99);  // 90 % of 111, rounded down
+    EXPECT_EQ(GetMonsterReputationValue(*Monster(1)), 20);
+    EXPECT_EQ(GetMonsterReputationValue(*Monster(2, MonsterGrade::C)), 300);
+    EXPECT_EQ(GetMonsterReputationValue(*Monster(2, MonsterGrade::A)), 0);  // no factor for that grade
     EXPECT_EQ(GetTokensFromReputation(0), 1);
     EXPECT_EQ(GetTokensFromReputation(21), 2);
-    EXPECT_EQ(GetTokensFromReputation(21, *Creature(2)), 105);
-    EXPECT_EQ(GetTokensFromReputation(*Creature(2)), 500);
+    EXPECT_EQ(GetTokensFromReputation(21, *Monster(2)), 105);
+    EXPECT_EQ(GetTokensFromReputation(*Monster(2)), 500);
 
-    const auto nobody = Creature(99);
+    const auto nobody = Monster(99);
     EXPECT_EQ(GetMonsterManaStoneValue(*nobody) + GetMonsterReputationValue(*nobody), 0);
     EXPECT_EQ(GetTokensFromReputation(21, *nobody), 0);
 
-    const auto all = std::vector{Creature(1), Creature(2), Creature(1), Creature(3), nobody};
+    const auto all = std::vector{Monster(1), Monster(2), Monster(1), Monster(3), nobody};
     using enum ElementType;
     EXPECT_EQ(GetManaStonesFromMonsters(all),
               (engine::OrderedMap<ElementType, int>{{Dark, 99}, {Light, 0}, {Fire, 60}, {Water, 0}, {Earth, 0}}));

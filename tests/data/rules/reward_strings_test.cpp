@@ -25,7 +25,7 @@ protected:
         }
         return engine::Join(rewards, ", ");
     }
-    static std::shared_ptr<MonsterInitData> ReadCreature(std::string_view text) {
+    static std::shared_ptr<MonsterInitData> ReadMonster(std::string_view text) {
         const std::vector<RewardData> rewards = GetRewardsFromString(text, RewardSourceType::Shop);
         return rewards.size() == 1 ? RecordFromJson<MonsterInitData>(rewards[0].RewardMetaData) : nullptr;
     }
@@ -78,14 +78,14 @@ TEST_F(RewardStrings, CreaturesGetAGradeThatFitsTheirLevel) {
          {Case{"Monster,1001,5:2", 5, MonsterGrade::C}, Case{"Monster,1001,25:0", 20, MonsterGrade::D_Plus},
           Case{"Monster,1001,99:2", 90, MonsterGrade::S}, Case{"Monster,1001,999:0", 100, MonsterGrade::S_Plus},
           Case{"Monster,1001,x:y", 1, MonsterGrade::D}}) {
-        const auto monster = ReadCreature(text);
+        const auto monster = ReadMonster(text);
         ASSERT_TRUE(monster) << text;
         EXPECT_EQ(monster->tid, 1001u);
         EXPECT_EQ(monster->lvl, level) << text;
         EXPECT_EQ(MonsterGrade(*monster->grd), grade) << text;
         EXPECT_FALSE(monster->IsShiny || monster->IsBoosted());
     }
-    const auto special = ReadCreature("Monster,1001,5:2:0:TRUE:0.25");
+    const auto special = ReadMonster("Monster,1001,5:2:0:TRUE:0.25");
     EXPECT_TRUE(special->IsShiny);
     for (float boost : {*special->BoostAttack, *special->BoostHealth, *special->BoostAbility}) EXPECT_EQ(boost, 0.25f);
 
@@ -126,14 +126,14 @@ TEST_F(RewardStrings, SeasonalRewardsExpireWithTheSeason) {
 }
 
 TEST_F(RewardStrings, CreatureWithoutRoomGoesToTheStash) {
-    const RewardData creature{.RewardType = ZXObjectType::Monster, .Quantity = 1};
-    EXPECT_FALSE(GetPendingRewardFromMonster(299, creature));
-    const auto pending = GetPendingRewardFromMonster(300, creature);
+    const RewardData monster{.RewardType = ZXObjectType::Monster, .Quantity = 1};
+    EXPECT_FALSE(GetPendingRewardFromMonster(299, monster));
+    const auto pending = GetPendingRewardFromMonster(300, monster);
     ASSERT_TRUE(pending);
     EXPECT_EQ(pending->Message, "LOC_MONSTERCOLLECTIONFULL_TITLE");
     EXPECT_EQ(pending->PendingReward.RewardType, ZXObjectType::Monster);
 
-    const auto several = GetPendingRewards({creature, {.RewardType = ZXObjectType::Key}}, "Sorry!");
+    const auto several = GetPendingRewards({monster, {.RewardType = ZXObjectType::Key}}, "Sorry!");
     ASSERT_EQ(several.size(), 2u);
     EXPECT_EQ(several[1]->PendingReward.RewardType, ZXObjectType::Key);
     EXPECT_NE(*several[0]->PID, *several[1]->PID);

@@ -2,7 +2,7 @@
 // What tests of the rules share: a player, and a catalogue to fill.
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/tables/monster_upgrade_data_table.h"

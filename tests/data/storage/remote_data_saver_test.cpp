@@ -12,7 +12,7 @@ using engine::Json;
 
 class RemoteDataSaverTest : public CloudTest {
 protected:
-    static Json Creature(int id) { return {{"_mid", id}, {"_tid", std::to_string(id)}, {"_lvl", 1}, {"_grd", 1}}; }
+    static Json Monster(int id) { return {{"_mid", id}, {"_tid", std::to_string(id)}, {"_lvl", 1}, {"_grd", 1}}; }
 };
 
 TEST_F(RemoteDataSaverTest, MissingRecordIsNullAndAFailedReadThrows) {
@@ -43,13 +43,13 @@ TEST_F(RemoteDataSaverTest, EachTypeHasAPlaceOfItsOwn) {
 
 TEST_F(RemoteDataSaverTest, ListIsSavedRowByRow) {
     EXPECT_TRUE(Wait(Saver().LoadDataList<MonsterInitData>()).DataList.empty());
-    Wait(Saver().SaveListChanges("MonsterInitData", {{"1", Creature(1)}, {"2", Creature(2)}, {"10", Creature(10)}}));
+    Wait(Saver().SaveListChanges("MonsterInitData", {{"1", Monster(1)}, {"2", Monster(2)}, {"10", Monster(10)}}));
     Wait(Saver().SaveListChanges("MonsterInitData", {{"2", nullptr}, {"DebugEntry", {{"_tid", "5"}}}}));
     Wait(Saver().SaveData("MonsterInitData", R"({"broken": true})", "3"));
 
     std::string species;
-    for (const auto& creature : Wait(Saver().LoadDataList<MonsterInitData>()).DataList)
-        species += std::to_string(creature->tid) + " ";
+    for (const auto& monster : Wait(Saver().LoadDataList<MonsterInitData>()).DataList)
+        species += std::to_string(monster->tid) + " ";
     EXPECT_EQ(species, "1 10 ");
     const std::string path = RemoteDataSaver::PathOf<MonsterInitData>();
     EXPECT_FALSE(Wait(Saver().LoadDataListDictionary(path))->contains("DebugEntry"));

@@ -38,13 +38,13 @@ protected:
         engine::Preferences::Delete("PendingUpgradeMessages");
         Wait(Records().Remove("user_data/" + user));
         const Json boost = version < 13 ? Json("0,2") : Json(0.2);
-        Json creatures, stash;
+        Json monsters, stash;
         for (int id = 0; id < 12; ++id)
-            creatures[std::to_string(id)] = {{"_mid", id},      {"_tid", std::to_string(id % 5)},
-                                             {"_lvl", 4 + id},  {"_grd", id % 5},
-                                             {"_hh", id != 11}, {"_er", 2},
-                                             {"_bst", boost},   {"_plus", id % 3 == 0},
-                                             {"_rune_1", "5"},  {"_rune_3", "6"}};
+            monsters[std::to_string(id)] = {{"_mid", id},      {"_tid", std::to_string(id % 5)},
+                                            {"_lvl", 4 + id},  {"_grd", id % 5},
+                                            {"_hh", id != 11}, {"_er", 2},
+                                            {"_bst", boost},   {"_plus", id % 3 == 0},
+                                            {"_rune_1", "5"},  {"_rune_3", "6"}};
         const std::pair<int, unsigned> rewards[] = {{3, 0}, {4, 0}, {17, 951781303}, {31, 0}, {7, 0}, {10, 0}, {26, 0}};
         for (const auto& [type, object] : rewards)
             stash["gift" + std::to_string(type)] = {{"_PID", "gift" + std::to_string(type)},
@@ -70,7 +70,7 @@ protected:
                                      {"_medalQualityT1Data", {85}},
                                      {"_tutorialProgressData", {1048577}},
                                      {"_seasonal_event_data", {{"_ActiveSeasonalEvent", 7}}}}},
-                                   {"user_monster_collection/" + user, creatures},
+                                   {"user_monster_collection/" + user, monsters},
                                    {"user_pending_rewards/" + user, stash},
                                    {"user_incubators/" + user, {{"0", {{"_ID", 0}, {"_MID", 11}}}}},
                                    {"user_currency/" + user, {{"_SoftCurrency", 5}, {"_SeasonalBoost", -4}}},

@@ -4,7 +4,7 @@
 #include "content/catalogue/achievements.h"
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/tables/battles_data_table.h"
@@ -23,10 +23,10 @@ protected:
         auto group = std::make_shared<BattleTableGroup>();
         group->SingleCompleteBattlePIDs = {1, 2, 3, 1001};
         BattlesDataTable::Instance()->Groups["_Chapter0"] = group;
-        auto& creatures = ContentLayer::Instance()->AddTable<ContentMonsterData>();
-        creatures.Add(5).Rarity = ContentRarity::Common;
-        creatures.Add(6).Rarity = ContentRarity::Rare;
-        creatures.Add(232).Rarity = ContentRarity::Common;
+        auto& monsters = ContentLayer::Instance()->AddTable<ContentMonsterData>();
+        monsters.Add(5).Rarity = ContentRarity::Common;
+        monsters.Add(6).Rarity = ContentRarity::Rare;
+        monsters.Add(232).Rarity = ContentRarity::Common;
         MonsterUpgradeConfig& rules = MonsterUpgradeDataTable::Instance()->ConfigData;
         rules.MonsterUpgradeData[ContentRarity::Common].MaxGrade = MonsterGrade::B_Plus;
         rules.MonsterUpgradeData[ContentRarity::Rare] = {.MinGrade = MonsterGrade::C, .MaxGrade = MonsterGrade::S};
@@ -48,11 +48,11 @@ protected:
         return changed;
     }
     // Runs a step on a single creature, and returns the creature.
-    Json Creature(void (*step)(StoredSave&), Json creature) {
-        creature["_mid"] = 1;
+    Json Monster(void (*step)(StoredSave&), Json monster) {
+        monster["_mid"] = 1;
         const Json changed =
-            After(step, {{"user_data", {{"_csb", 20}}}, {"user_monster_collection", {{"1", creature}}}});
-        return changed.contains("user_monster_collection") ? changed["user_monster_collection"]["1"] : creature;
+            After(step, {{"user_data", {{"_csb", 20}}}, {"user_monster_collection", {{"1", monster}}}});
+        return changed.contains("user_monster_collection") ? changed["user_monster_collection"]["1"] : monster;
     }
     static Json Reward(int type, int quantity, unsigned object = 0, const std::string& more = "") {
         return {{"PendingReward",
@@ -134,9 +134,9 @@ TEST_F(UpgradeStepTest, PassedCavernCountsAsCleared) {
 
 TEST_F(UpgradeStepTest, SurplusDuplicatesAreExchangedForGems) {
     Global::GConfig->MonsterStorageLimit = 5;
-    Json creatures;
+    Json monsters;
     const auto add = [&](int id, int species, int level) {
-        creatures[std::to_string(id)] = {
+        monsters[std::to_string(id)] = {
             {"_mid", id}, {"_tid", std::to_string(species)}, {"_lvl", level}, {"_hh", true}};
     };
     for (int id = 1; id <= 4; ++id) add(id, id, 1);
@@ -144,13 +144,13 @@ TEST_F(UpgradeStepTest, SurplusDuplicatesAreExchangedForGems) {
     add(6, 2, 2);  // stays: in a team
     add(7, 3, 6);  // a duplicate with a higher price
     add(8, 1, 9);  // stays: its level is too high
-    creatures["9"] = {{"_mid", 9}, {"_tid", "1"}, {"_lvl", 1}, {"_hh", false}};
+    monsters["9"] = {{"_mid", 9}, {"_tid", "1"}, {"_lvl", 1}, {"_hh", false}};
     add(10, 1, 1);  // stays: in the arena's team
     add(11, 2, 1);
-    creatures["11"]["_locked"] = true;
+    monsters["11"]["_locked"] = true;
     const Json records = {{"user_data", {{"_teams", "6,-1,-1"}}},
                           {"user_pvp_data", {{"_teams", "10,-1,-1"}}},
-                          {"user_monster_collection", creatures}};
+                          {"user_monster_collection", monsters}};
     Json after = After(SaveUpgrade_10_11, records);
     EXPECT_FALSE(after["user_monster_collection"].contains("5"));
     EXPECT_FALSE(after["user_monster_collection"].contains("7"));
@@ -188,7 +188,7 @@ TEST_F(UpgradeStepTest, BoostTextBecomesANumber) {
     const std::pair<Json, Json> boosts[] = {{"0,5", 0.5}, {"0.1", 0.1}, {"1,234.5", 0},
                                             {"much", 0},  {"", ""},     {0.3, 0.3}};
     for (const auto& [before, after] : boosts)
-        EXPECT_EQ(Creature(SaveUpgrade_13_14, {{"_bst", before}})["_bst"], after) << before;
+        EXPECT_EQ(Monster(SaveUpgrade_13_14, {{"_bst", before}})["_bst"], after) << before;
 }
 
 TEST_F(UpgradeStepTest, StashIsClaimedForThePlayer) {
@@ -208,8 +208,8 @@ TEST_F(UpgradeStepTest, StashIsClaimedForThePlayer) {
 // ---- The step from version 16 to 17 ----
 
 TEST_F(UpgradeStepTest, GradesAreConvertedAndShinyCreaturesGetABoost) {
-    const auto upgraded = [&](Json creature) {
-        Json after = Creature(SaveUpgrade_16_17, std::move(creature));
+    const auto upgraded = [&](Json monster) {
+        Json after = Monster(SaveUpgrade_16_17, std::move(monster));
         return Json({after.value("_grd", Json()), after.value("_bst", Json()), after.value("_bst_abt", Json()),
                      after.value("_rune_1", Json()), after.value("_rune_2", Json())})
             .dump();
@@ -223,11 +223,11 @@ TEST_F(UpgradeStepTest, GradesAreConvertedAndShinyCreaturesGetABoost) {
     EXPECT_EQ(upgraded({{"_tid", "5"}, {"_grd", 2}, {"_bst_hth", 0}}), R"([2,null,null,null,null])")
         << "a creature that is upgraded already must keep its grade";
     EXPECT_EQ(upgraded({{"_rune_1", "8"}}), R"([null,null,null,"8",null])") << "neither grade nor species is known";
-    EXPECT_EQ(Creature(SaveUpgrade_16_17, {{"_tid", "232"}, {"_grd", 1}, {"_bst", 0.1}})["_bgo"],
+    EXPECT_EQ(Monster(SaveUpgrade_16_17, {{"_tid", "232"}, {"_grd", 1}, {"_bst", 0.1}})["_bgo"],
               "collection_bg_summer");
 
-    const Json creatures = {{"1", {{"_tid", "5"}, {"_grd", 0}, {"_rune_1", "8"}, {"_rune_2", "8"}}}};
-    EXPECT_EQ(After(SaveUpgrade_16_17, {{"user_monster_collection", creatures}})["user_currency"]["_SubData"].dump(),
+    const Json monsters = {{"1", {{"_tid", "5"}, {"_grd", 0}, {"_rune_1", "8"}, {"_rune_2", "8"}}}};
+    EXPECT_EQ(After(SaveUpgrade_16_17, {{"user_monster_collection", monsters}})["user_currency"]["_SubData"].dump(),
               R"([{"PID":8,"Count":2}])");
 }
 
@@ -295,7 +295,7 @@ TEST_F(UpgradeStepTest, ArenaKeepsOneTeamAndOldTicketsAreReplaced) {
 TEST_F(UpgradeStepTest, LevelsAreScaledAndLostGradesArePaidFor) {
     const auto upgraded = [&](int species, int grade, int level) {
         const Json after =
-            Creature(SaveUpgrade_19_20, {{"_tid", std::to_string(species)}, {"_grd", grade}, {"_lvl", level}});
+            Monster(SaveUpgrade_19_20, {{"_tid", std::to_string(species)}, {"_grd", grade}, {"_lvl", level}});
         return std::pair(after["_grd"].get<int>(), after["_lvl"].get<int>());
     };
     EXPECT_EQ(upgraded(5, 4, 1), std::pair(4, 1));

@@ -1,7 +1,7 @@
 // The bag of an experienced player.
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/types/object_type.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/input.h"
@@ -85,7 +85,7 @@ TEST_F(InventoryTest, TheListOfProvisionsExplainsThoseThatThePlayerHas) {
 
 TEST_F(InventoryTest, ATokenLeadsToItsCreature) {
     const auto& species = ContentLayer::GetTableContents<ContentMonsterData>();
-    for (const auto& [pid, creature] : species) DataLayer::Instance()->UserCurrencyData->AddMonsterToken(pid, 3);
+    for (const auto& [pid, monster] : species) DataLayer::Instance()->UserCurrencyData->AddMonsterToken(pid, 3);
     DataLayer::Instance()->UserCurrencyData->AddMonsterToken(UserCurrencyData::GetWCTokenPID(ContentRarity::Rare), 2);
     OpenBag();
     Press("TokensTab");
@@ -102,7 +102,7 @@ TEST_F(InventoryTest, ATokenLeadsToItsCreature) {
 }
 
 TEST_F(InventoryTest, ATokenLeadsToItsCreatureAlsoFromTheCollection) {
-    for (const auto& [pid, creature] : ContentLayer::GetTableContents<ContentMonsterData>())
+    for (const auto& [pid, monster] : ContentLayer::GetTableContents<ContentMonsterData>())
         DataLayer::Instance()->UserCurrencyData->AddMonsterToken(pid, 3);
     Open<State::MonsterCollection>();
     OpenBag();

@@ -164,7 +164,7 @@ TEST_F(QuestionsTest, AConversationClosesTheQuestionWhetherToQuit) {
     PressEscape();
     ASSERT_TRUE(Object::Find("Leaving"));
     DialogueSystem::Instance()->StartDialogue("shallows");
-    ASSERT_TRUE(RunUntil([] { return IsTalkRunning(); }));
+    ASSERT_TRUE(RunUntil([] { return IsDialogueRunning(); }));
     Loop::RunFrames(40);
     EXPECT_FALSE(Object::Find("Leaving"));
     EXPECT_FALSE(Loop::IsQuitting());

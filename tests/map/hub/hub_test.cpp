@@ -252,11 +252,11 @@ TEST_F(HubTest, TheSmithyOpensAfterItsBattle) {
 TEST_F(HubTest, TheHatcheryShowsTheEggThatHatchesFirst) {
     ComeHome(10);
     for (const int hours : {3, 1, 2}) {
-        auto nest = std::make_shared<PlayerIncubatorData>();
-        nest->ID = 70 + hours;
-        nest->EggPID = 1;
-        nest->EndTime = TimerManager::GetTime() + hours * 3600;
-        DataLayer::Instance()->PlayerIncubators.Add(70 + hours, nest);
+        auto incubator = std::make_shared<PlayerIncubatorData>();
+        incubator->ID = 70 + hours;
+        incubator->EggPID = 1;
+        incubator->EndTime = TimerManager::GetTime() + hours * 3600;
+        DataLayer::Instance()->PlayerIncubators.Add(70 + hours, incubator);
     }
     EXPECT_EQ(HubHatcheryBuilding::GetClosestToHatching()->ID, 71);
 }

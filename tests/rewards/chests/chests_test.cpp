@@ -42,10 +42,10 @@ protected:
 
 TEST_F(ChestsTest, EachRewardHasItsCard) {
     StartGame();
-    MonsterInitData creature;
-    creature.tid = 2;
-    creature.lvl = 3;
-    const std::string json = engine::ToJson(creature);
+    MonsterInitData monster;
+    monster.tid = 2;
+    monster.lvl = 3;
+    const std::string json = engine::ToJson(monster);
     const std::vector<RewardData> rewards = {
         {.RewardType = Kind::SoftCurrency, .Quantity = 1250000},
         {.RewardType = Kind::Bundle, .Quantity = 1},  // has no card
@@ -150,12 +150,12 @@ TEST(CurrencyFlyUpTest, ReadsTheCreatureOfAReward) {
 
 TEST_F(ChestsTest, DetailsOfACreatureOpenOverTheChest) {
     StartGame();
-    MonsterInitData creature;
-    creature.tid = 2;
-    creature.lvl = 3;
+    MonsterInitData monster;
+    monster.tid = 2;
+    monster.lvl = 3;
     const auto show = System().ShowRewards(
         "ChestBaseCommon", {{.RewardType = Kind::SoftCurrency, .Quantity = 10},
-                            {.RewardType = Kind::Monster, .Quantity = 1, .RewardMetaData = engine::ToJson(creature)}});
+                            {.RewardType = Kind::Monster, .Quantity = 1, .RewardMetaData = engine::ToJson(monster)}});
     ASSERT_TRUE(ChestWaits());
     Press("OpenChestButton");
     ASSERT_TRUE(RunUntil([] { return engine::Object::Find("SkipChestButton") != nullptr; }));

@@ -3,9 +3,9 @@
 #include <set>
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/gachas.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/localisation/localise_count.h"
@@ -511,7 +511,7 @@ TEST_F(GachaTest, AdIsOfferedOnlyIfItIsReadyAndThereIsNoTicket) {
 }
 
 TEST_F(GachaTest, CreatureHatchedInTheMarketIsCountedOnceItWasShown) {
-    player.AddCreature(2, 1);
+    player.AddMonster(2, 1);
     Enter();
     Open<State::Shop>();
     std::vector<unsigned> counted;
@@ -519,8 +519,8 @@ TEST_F(GachaTest, CreatureHatchedInTheMarketIsCountedOnceItWasShown) {
     Stats::Instance()->StatLoggedEvent.Add(&guard, [&](const Stats::StatArgs& deed) {
         if (deed.Type == StatType::GetItem) counted.push_back(unsigned(deed.Params[0].Value));
     });
-    const auto creature = MonsterCollection::Instance()->GetMonstersList().front();
-    HatchSystem::Instance()->PendingMonsters = {creature};
+    const auto monster = MonsterCollection::Instance()->GetMonstersList().front();
+    HatchSystem::Instance()->PendingMonsters = {monster};
     StateManager::ChangeState<State::Hatch>();
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Hatch>(); }));
     EggHatch& scene = *HatchSystem::Instance()->EggHatchRef;
@@ -532,5 +532,5 @@ TEST_F(GachaTest, CreatureHatchedInTheMarketIsCountedOnceItWasShown) {
     scene.Exit();
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Shop>() && !StateManager::IsChangingState(); }));
     EXPECT_TRUE(RunUntil([&] { return !Dispatcher::Instance()->IsServerBusy(); }));
-    EXPECT_EQ(counted, std::vector{unsigned(creature->TID)});
+    EXPECT_EQ(counted, std::vector{unsigned(monster->TID)});
 }

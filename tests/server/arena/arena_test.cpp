@@ -1,7 +1,7 @@
 // Tests of the arena's rules and opponents, with the shipped content.
 #include "content/catalogue/arena.h"
 #include "arena/pvp_arena_system.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "data/layer/pvp_battle_data.h"
@@ -124,7 +124,7 @@ TEST_F(ArenaServerTest, RivalsNeverChangeAndTakeTurnsAsOpponents) {
 
 TEST_F(ArenaServerTest, WithManyTrophiesOpponentsOfEqualStrengthComeFirst) {
     while (Profile()->Trophies < 1500) Fight(true, 4000, 0);
-    for (const auto& creature : MonsterCollection::Instance()->GetMonstersList()) creature->Rating = 500;
+    for (const auto& monster : MonsterCollection::Instance()->GetMonstersList()) monster->Rating = 500;
     FillArenaTeams();
     UserPvPData& player = *DataLayer::Instance()->PvPData;
     player.SerializeTeams(true);

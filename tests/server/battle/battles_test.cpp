@@ -5,7 +5,7 @@
 #include "battle/results/post_battle_screen.h"
 #include "combat/system/tag_team_combat_system.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/config/global_config.h"
 #include "content/config/server_config.h"
 #include "content/global.h"
@@ -454,10 +454,10 @@ TEST_F(BattlesTest, ClientAndServerHaveTheSameRecordsAfterAHundredBattles) {
     Give({{.RewardType = Kind::RaidTicket, .Quantity = 50}, {.RewardType = Kind::Key, .Quantity = 100}});
     LoadAllBattles();
     // Let some battles give a creature.
-    const auto creature = std::make_shared<MonsterRollableObject>();
-    creature->PID = 3;
-    creature->AlwaysDrop = true;
-    BattleRewardsRollableManager::Instance()->GetTable("another_win")->AddRollable(creature);
+    const auto monster = std::make_shared<MonsterRollableObject>();
+    monster->PID = 3;
+    monster->AlwaysDrop = true;
+    BattleRewardsRollableManager::Instance()->GetTable("another_win")->AddRollable(monster);
     Global::SConfig->MonsterRewardBattlePlusChance = 0.5f;
     std::mt19937 chance(7);
     const auto pick = [&](int from, int to) { return std::uniform_int_distribution(from, to)(chance); };
@@ -496,12 +496,12 @@ TEST_F(BattlesTest, ClientAndServerHaveTheSameRecordsAfterAHundredBattles) {
     EXPECT_EQ(engine::ToJson(*client.UserCurrencyData), engine::ToJson(*Server<UserCurrencyData>()));
     EXPECT_EQ(engine::ToJson(*client.UserKeyData), engine::ToJson(*Server<UserKeyData>()));
     EXPECT_EQ(engine::ToJson(*client.UserBoosterData), engine::ToJson(*Server<UserBoosterData>()));
-    const auto creatures = Server<MonsterInitData>()->DataList;
-    ASSERT_EQ(creatures.size(), size_t(client.PlayerMonsterInitData.Count()));
-    const auto shiny = std::ranges::count_if(creatures, [](const auto& creature) { return *creature->IsShiny; });
-    EXPECT_TRUE(shiny > 0 && shiny < std::ssize(creatures));
-    for (const auto& creature : creatures)
-        EXPECT_EQ(engine::ToJson(*creature), engine::ToJson(*client.PlayerMonsterInitData[creature->mid]));
+    const auto monsters = Server<MonsterInitData>()->DataList;
+    ASSERT_EQ(monsters.size(), size_t(client.PlayerMonsterInitData.Count()));
+    const auto shiny = std::ranges::count_if(monsters, [](const auto& monster) { return *monster->IsShiny; });
+    EXPECT_TRUE(shiny > 0 && shiny < std::ssize(monsters));
+    for (const auto& monster : monsters)
+        EXPECT_EQ(engine::ToJson(*monster), engine::ToJson(*client.PlayerMonsterInitData[monster->mid]));
 }
 
 TEST_F(BattlesTest, AVictoryIsStoredCompletelyOrNotAtAllIfTheGameIsKilled) {

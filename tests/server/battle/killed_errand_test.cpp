@@ -26,11 +26,11 @@ protected:
         player = TestPlayer::Experienced();
         StartGame();
         ASSERT_TRUE(RunUntil(HasLists));
-        for (int day = 0; day < 12 && !Errand(type); ++day) AdvanceTo(TimerManager::UtcNow().AddDays(1));
-        ASSERT_TRUE(Errand(type));
+        for (int day = 0; day < 12 && !Quest(type); ++day) AdvanceTo(TimerManager::UtcNow().AddDays(1));
+        ASSERT_TRUE(Quest(type));
     }
     static bool HasLists() { return DataLayer::Instance()->DataLoadFinished<PlayerQuestData>(); }
-    static const PlayerQuestData* Errand(QuestType type) {
+    static const PlayerQuestData* Quest(QuestType type) {
         for (const auto& quest : DataLayer::Instance()->PlayerQuests.List()) {
             const QuestObjective* objective = QuestObjectiveDataTable::Instance()->GetQuest(int(*quest->PID));
             if (objective && objective->QuestType == type && !quest->Expired()) return quest.get();
@@ -64,22 +64,22 @@ protected:
 TEST_F(KilledErrandTest, AStoredVictoryHasCountedForTheQuest) {
     StartOnADayWith(QuestType::DefeatMonsters);
     for (int frames = 0; frames < 5; ++frames) {
-        const int before = Errand(QuestType::DefeatMonsters)->Progress, xp = DataLayer::Instance()->UserGameData->xp;
+        const int before = Quest(QuestType::DefeatMonsters)->Progress, xp = DataLayer::Instance()->UserGameData->xp;
         Win({3});
         KillAfter(frames);
         ASSERT_NE(DataLayer::Instance()->UserGameData->xp, xp) << "the victory is stored";
-        EXPECT_EQ(Errand(QuestType::DefeatMonsters)->Progress, before + 1)
+        EXPECT_EQ(Quest(QuestType::DefeatMonsters)->Progress, before + 1)
             << "the victory must count even if the game is killed after " << frames << " frames";
     }
 }
 
 TEST_F(KilledErrandTest, AStoredVictoryHasRewardedTheCompletedQuest) {
     StartOnADayWith(QuestType::DefeatMonsters);
-    const unsigned pid = Errand(QuestType::DefeatMonsters)->PID;
+    const unsigned pid = Quest(QuestType::DefeatMonsters)->PID;
     const int amount = QuestObjectiveDataTable::Instance()->GetQuest(int(pid))->CompletionAmount;
     Win(std::vector<unsigned>(size_t(amount), 3));
     KillAfter(0);
-    EXPECT_TRUE(Errand(QuestType::DefeatMonsters)->Completed);
+    EXPECT_TRUE(Quest(QuestType::DefeatMonsters)->Completed);
     int waiting = 0;
     for (const auto& reward : DataLayer::Instance()->PendingRewards.List()) waiting += reward->OwnerID == pid;
     EXPECT_GT(waiting, 0);
@@ -88,51 +88,50 @@ TEST_F(KilledErrandTest, AStoredVictoryHasRewardedTheCompletedQuest) {
 TEST_F(KilledErrandTest, AStoredArenaFightHasCountedForTheQuest) {
     StartOnADayWith(QuestType::ArenaBattle);
     const int fights = DataLayer::Instance()->PvPData->TotalBattlePlayedToday;
-    ASSERT_EQ(Errand(QuestType::ArenaBattle)->Progress, 0);
+    ASSERT_EQ(Quest(QuestType::ArenaBattle)->Progress, 0);
     LoseInTheArena();
     KillAfter(0);
     ASSERT_EQ(DataLayer::Instance()->PvPData->TotalBattlePlayedToday, fights + 1) << "the fight is stored";
-    EXPECT_EQ(Errand(QuestType::ArenaBattle)->Progress, 1);
+    EXPECT_EQ(Quest(QuestType::ArenaBattle)->Progress, 1);
 }
 
 TEST_F(KilledErrandTest, AVictoryIsStoredEvenIfTheRewardOfTheQuestIsInvalid) {
     StartOnADayWith(QuestType::DefeatMonsters);
     for (const auto& list : QuestObjectiveDataTable::Instance()->LoadedEntries())
-        for (QuestObjective& errand : list->objectives) errand.Reward = {.Reward = "Key,many"};
+        for (QuestObjective& quest : list->objectives) quest.Reward = {.Reward = "Key,many"};
     const int xp = DataLayer::Instance()->UserGameData->xp;
     Win(std::vector<unsigned>(50, 3));
     KillAfter(5);
     EXPECT_NE(DataLayer::Instance()->UserGameData->xp, xp);
-    EXPECT_TRUE(Errand(QuestType::DefeatMonsters)->Completed);
+    EXPECT_TRUE(Quest(QuestType::DefeatMonsters)->Completed);
 }
 
 // A fight in the arena that ended without a connection is reported at the next start.
 TEST_F(KilledErrandTest, AFightThatIsReportedBeforeTheQuestsAreLoadedStillCounts) {
     StartOnADayWith(QuestType::ArenaBattle);
-    QuestObjectiveDataTable& errands = *QuestObjectiveDataTable::Instance();
-    const auto lists = std::exchange(errands.Entries, {});
-    errands.IsInitialised = false;
+    QuestObjectiveDataTable& quests = *QuestObjectiveDataTable::Instance();
+    const auto lists = std::exchange(quests.Entries, {});
+    quests.IsInitialised = false;
     LoseInTheArena();
     engine::Loop::RunFrames(10);
-    errands.Entries = lists;
-    errands.IsInitialised = true;
-    EXPECT_TRUE(RunUntil([] { return Errand(QuestType::ArenaBattle)->Progress == 1; }));
+    quests.Entries = lists;
+    quests.IsInitialised = true;
+    EXPECT_TRUE(RunUntil([] { return Quest(QuestType::ArenaBattle)->Progress == 1; }));
 }
 
 // There is only one free egg a day, so CanPlayGacha tells whether it was stored.
 TEST_F(KilledErrandTest, AStoredFreeEggHasCountedForTheQuest) {
     StartOnADayWith(QuestType::DailyHatch);
-    const auto& hatcheries = ContentLayer::GetTableContents<ContentGachaData>();
-    const auto free = std::ranges::find(hatcheries, GachaType::Daily, [](const auto& row) { return row.second->Type; });
-    const unsigned hatchery = (*free).second->PID;
-    Dispatcher::Send(
-        MGacha::CMsg{.UserID = OrvaneAccounts::UserID(), .GachaID = hatchery, .Seed = 5, .FreeRoll = true});
+    const auto& gachas = ContentLayer::GetTableContents<ContentGachaData>();
+    const auto free = std::ranges::find(gachas, GachaType::Daily, [](const auto& row) { return row.second->Type; });
+    const unsigned gacha = (*free).second->PID;
+    Dispatcher::Send(MGacha::CMsg{.UserID = OrvaneAccounts::UserID(), .GachaID = gacha, .Seed = 5, .FreeRoll = true});
     KillAfter(1);
     ASSERT_NE(
-        DataLayer::Instance()->UserCurrencyData->CanPlayGacha(*ContentLayer::GetDataObject<ContentGachaData>(hatchery)),
+        DataLayer::Instance()->UserCurrencyData->CanPlayGacha(*ContentLayer::GetDataObject<ContentGachaData>(gacha)),
         GachaCanPlayResult::Free)
         << "the free egg is stored";
-    EXPECT_EQ(Errand(QuestType::DailyHatch)->Progress, 1);
+    EXPECT_EQ(Quest(QuestType::DailyHatch)->Progress, 1);
 }
 
 // There is only one free turn a day, so CanPlayDailyBonus tells whether it was stored.
@@ -146,7 +145,7 @@ TEST_F(KilledErrandTest, AStoredTurnOfTheWheelHasCountedForTheQuest) {
     KillAfter(1);
     ASSERT_EQ(DataLayer::Instance()->UserCurrencyData->CanPlayDailyBonus(), DailyBonusCanPlayResult::Ad)
         << "the turn is stored";
-    EXPECT_EQ(Errand(QuestType::DailySpin)->Progress, 1);
+    EXPECT_EQ(Quest(QuestType::DailySpin)->Progress, 1);
 }
 
 }  // namespace game

@@ -5,8 +5,8 @@
 
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/monster_upgrade_data_table.h"
 #include "content/tables/nodes_data_table.h"
@@ -131,10 +131,10 @@ TEST_F(CheatsTest, CreaturesAreGivenAndRaised) {
 
     Ask<MCheatMonstersMaxLevel>({});
     const std::vector<int> shiny = Ask<MCheatPlus>({}).MIDs;
-    const auto creatures = Load<MonsterInitData>();
-    for (const auto& creature : creatures->DataList) {
-        EXPECT_GT(MonsterFactory::CalculateMonsterRating(*creature), 0);
-        EXPECT_EQ(creature->IsShiny, std::ranges::count(shiny, *creature->mid) == 1);
+    const auto monsters = Load<MonsterInitData>();
+    for (const auto& monster : monsters->DataList) {
+        EXPECT_GT(MonsterFactory::CalculateMonsterRating(*monster), 0);
+        EXPECT_EQ(monster->IsShiny, std::ranges::count(shiny, *monster->mid) == 1);
     }
 }
 

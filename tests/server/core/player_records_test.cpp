@@ -127,14 +127,14 @@ TEST_F(PlayerRecordsTest, AnUnreadableRowStaysInTheCloudAndKeepsItsId) {
     Store("user_monster_collection", "1", damaged);
     engine::LogCapture log;
     const PlayerRecords player(user);
-    const auto creatures = Wait(player.LoadData<MonsterInitData>());
-    EXPECT_EQ(creatures->DataList.size(), 1u);
+    const auto monsters = Wait(player.LoadData<MonsterInitData>());
+    EXPECT_EQ(monsters->DataList.size(), 1u);
     EXPECT_TRUE(log.Has("MonsterInitData \"1\" can't be read"));
 
     auto newcomer = std::make_shared<MonsterInitData>();
     newcomer->mid = Wait(player.NextID<MonsterInitData>());
     EXPECT_EQ(newcomer->mid, 2);
-    creatures->Add(newcomer);
+    monsters->Add(newcomer);
     Wait(player.PushData());
     EXPECT_EQ(Stored("user_monster_collection")["1"], damaged);
     EXPECT_EQ(Stored("user_monster_collection").size(), 3u);

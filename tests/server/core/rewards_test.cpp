@@ -2,7 +2,7 @@
 
 #include "content/catalogue/arena.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/types/object_type.h"
@@ -35,7 +35,7 @@ protected:
         Wait(player.PushData());
         return rewards;
     }
-    static RewardData Creatures(std::vector<unsigned> species) {
+    static RewardData Monsters(std::vector<unsigned> species) {
         SerialisableDataList<MonsterInitData> list;
         for (const unsigned pid : species) list.Add(UtilityMethods::GenerateMonsterInitialistionData(pid, 1, 0, false));
         return {.RewardType = Kind::Monster, .Quantity = 1, .RewardMetaData = engine::ToJson(list)};
@@ -43,7 +43,7 @@ protected:
     static std::string Ids(const RewardData& reward) {
         std::string ids;
         const auto list = engine::FromJson<SerialisableDataList<MonsterInitData>>(reward.RewardMetaData);
-        for (const auto& creature : list->DataList) ids += std::to_string(creature->mid) + " ";
+        for (const auto& monster : list->DataList) ids += std::to_string(monster->mid) + " ";
         return ids;
     }
 };
@@ -77,10 +77,10 @@ TEST_F(RewardsTest, IncubatorsAndCreaturesGetTheNextIds) {
     EXPECT_EQ(Apply({incubators})[0].RewardMetaData, R"({"DataList":[0,1]})");
     EXPECT_EQ(Apply({incubators, incubators})[1].RewardMetaData, R"({"DataList":[4,5]})");
 
-    const auto first = Apply({Creatures({3}), Creatures({4, 3})});
+    const auto first = Apply({Monsters({3}), Monsters({4, 3})});
     EXPECT_EQ(Ids(first[0]), "0 ");
     EXPECT_EQ(Ids(first[1]), "1 2 ");
-    RewardData single = Creatures({3});
+    RewardData single = Monsters({3});
     single.RewardMetaData = engine::ToJson(*UtilityMethods::GenerateMonsterInitialistionData(3, 1, 0, false));
     EXPECT_EQ(engine::FromJson<MonsterInitData>(Apply({single})[0].RewardMetaData)->mid, 3);
     EXPECT_EQ(Stored("user_monster_collection").size(), 4u);
@@ -91,7 +91,7 @@ TEST_F(RewardsTest, IncubatorsAndCreaturesGetTheNextIds) {
 TEST_F(RewardsTest, ACreatureGoesToTheStashIfTheCollectionIsFull) {
     Global::GConfig->MonsterStorageLimit = 1;
     auto& news = Listen<MPendingRewardUpdate>();
-    Apply({Creatures({3}), Creatures({4}), Creatures({4, 4})});
+    Apply({Monsters({3}), Monsters({4}), Monsters({4, 4})});
     EXPECT_EQ(Stored("user_monster_collection").size(), 3u) << "several creatures in one reward are always added";
     ASSERT_EQ(news.Messages.size(), 1u);
     const engine::Json stash = Stored("user_pending_rewards");

@@ -5,7 +5,7 @@
 #include "engine/base/text.h"
 #include "online/clock/internal_manager.h"
 #include "online/clock/timer_manager.h"
-#include "server/cloud/houses.h"
+#include "server/cloud/factions.h"
 #include "server/factions/dev_server_faction.h"
 #include "server/server_test.h"
 
@@ -16,15 +16,15 @@ using FactionTest = ServerTest;
 TEST_F(FactionTest, TheSmallerHouseGetsMorePoints) {
     constexpr unsigned large = ContentFactionData::FactionAPID, small = ContentFactionData::FactionBPID;
     TimerManager::InternalManager::Instance()->CurrentTime = engine::DateTime::From(2021, 3, 5).TotalSeconds();
-    auto& houses = ContentLayer::Instance()->AddTable<ContentFactionData>();
-    houses.Add(large), houses.Add(small);
+    auto& factions = ContentLayer::Instance()->AddTable<ContentFactionData>();
+    factions.Add(large), factions.Add(small);
     Wait(Records().Set("factions/members", {{engine::ToText(small), 20}, {engine::ToText(large), 50}}));
     auto& updates = Listen<MFactionAddedUpdate>();
     auto& refusals = Listen<MDBAccessError>();
 
-    for (const unsigned house : {large, small, small, 0u, 7u}) {
+    for (const unsigned faction : {large, small, small, 0u, 7u}) {
         const PlayerRecords player(user);
-        Wait(player.LoadData<UserData>())->faction = house;
+        Wait(player.LoadData<UserData>())->faction = faction;
         Wait(DevServerFaction::AddFactionReputation(player, 11));
         Wait(player.PushData());
     }
@@ -39,15 +39,15 @@ TEST_F(FactionTest, TheSmallerHouseGetsMorePoints) {
 }
 
 TEST_F(FactionTest, UnreportedPointsArriveOnceAfterTheNextStart) {
-    constexpr unsigned house = ContentFactionData::FactionAPID;
+    constexpr unsigned faction = ContentFactionData::FactionAPID;
     TimerManager::InternalManager::Instance()->CurrentTime = engine::DateTime::From(2021, 3, 5).TotalSeconds();
-    ContentLayer::Instance()->AddTable<ContentFactionData>().Add(house);
-    const auto points = [&] { return Wait(Records().Get("factions/seasons/2021March/" + engine::ToText(house))); };
+    ContentLayer::Instance()->AddTable<ContentFactionData>().Add(faction);
+    const auto points = [&] { return Wait(Records().Get("factions/seasons/2021March/" + engine::ToText(faction))); };
     const auto unreported = [&] { return Stored("user_data")["_fpbs"][0]["_PointsUnreported"]; };
     auto& updates = Listen<MFactionAddedUpdate>();
     {
         const PlayerRecords player(user);
-        Wait(player.LoadData<UserData>())->faction = house;
+        Wait(player.LoadData<UserData>())->faction = faction;
         Wait(DevServerFaction::AddFactionReputation(player, 11));
         Wait(player.PushData());
     }
@@ -69,11 +69,11 @@ TEST_F(FactionTest, UnreportedPointsArriveOnceAfterTheNextStart) {
 TEST_F(FactionTest, AnInvalidCountInTheCloudIsReplaced) {
     const engine::DateTime day = engine::DateTime::From(2027, 3, 5);
     TimerManager::InternalManager::Instance()->CurrentTime = day.TotalSeconds();
-    const std::string house = engine::ToText(ContentFactionData::FactionAPID);
+    const std::string faction = engine::ToText(ContentFactionData::FactionAPID);
     for (const char* record : {"members", "seasons/2027March", "others/2027March"})
-        Wait(Records().Set(std::string("factions/") + record + "/" + house, "many"));
-    Wait(cloud::UpdateHouses());
-    EXPECT_EQ(Wait(Records().Get("factions/seasons/2027March/" + house)),
+        Wait(Records().Set(std::string("factions/") + record + "/" + faction, "many"));
+    Wait(cloud::UpdateFactions());
+    EXPECT_EQ(Wait(Records().Get("factions/seasons/2027March/" + faction)),
               cloud::PointsOfOthers(ContentFactionData::FactionAPID, day));
 }
 

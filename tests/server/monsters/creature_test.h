@@ -19,7 +19,7 @@ protected:
         const PlayerRecords player(user);
         return Wait(player.LoadData<UserCurrencyData>())->GetCurrency(type, pid);
     }
-    std::vector<std::shared_ptr<MonsterInitData>> Creatures() {
+    std::vector<std::shared_ptr<MonsterInitData>> Monsters() {
         const PlayerRecords player(user);
         return Wait(player.LoadData<MonsterInitData>())->DataList;
     }

@@ -1,6 +1,6 @@
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/tables/monster_upgrade_data_table.h"
 #include "content/types/object_type.h"
 #include "data/messages/monsters.h"
@@ -34,9 +34,9 @@ protected:
 
     template <class M>
     void ExpectRefused(typename M::CMsg request) {
-        const size_t before = Creatures().size();
+        const size_t before = Monsters().size();
         Tell<M>(std::move(request));
-        EXPECT_EQ(Creatures().size(), before);
+        EXPECT_EQ(Monsters().size(), before);
     }
 };
 
@@ -49,12 +49,12 @@ TEST_F(CreatureRequestsTest, TokensGiveAsManyCreaturesAsTheyPayFor) {
     ASSERT_EQ(reply.Rewards.size(), 3u);
     EXPECT_EQ(reply.Rewards.back().Quantity, -10);
     EXPECT_EQ(Has(ZXObjectType::MonsterToken, kKind), 0);
-    EXPECT_EQ(Creatures().size(), 2u);
+    EXPECT_EQ(Monsters().size(), 2u);
 }
 
 TEST_F(CreatureRequestsTest, GettingAnEquippedRuneBackCostsCoins) {
     Ask<MSummonMonsterFromToken>({.MonsterPID = kKind, .MonsterRarity = "Common", .Count = 1});
-    const int id = Creatures()[0]->mid;
+    const int id = Monsters()[0]->mid;
     EXPECT_EQ(Ask<MEquipRune>({.MonsterID = id, .DesiredRune = kRune}).Results.size(), 1u);
     EXPECT_EQ(Has(ZXObjectType::Rune, kRune), 0);
 
@@ -62,25 +62,25 @@ TEST_F(CreatureRequestsTest, GettingAnEquippedRuneBackCostsCoins) {
     EXPECT_EQ(swap.Results.size(), 3u);
     EXPECT_EQ(Has(ZXObjectType::Rune, kRune), 1);
     EXPECT_EQ(Has(ZXObjectType::SoftCurrency), 10);
-    EXPECT_EQ(*Creatures()[0]->rune_1, kOtherRune);
+    EXPECT_EQ(*Monsters()[0]->rune_1, kOtherRune);
 
     // A client that doesn't know of the equipped rune can't destroy it.
     ExpectRefused<MEquipRune>({.MonsterID = id, .DesiredRune = kRune});
     ExpectRefused<MEquipRune>({.MonsterID = id, .BrokenRune = kRune});
-    EXPECT_EQ(*Creatures()[0]->rune_1, kOtherRune);
+    EXPECT_EQ(*Monsters()[0]->rune_1, kOtherRune);
 
     // The player has too few coins to get the equipped rune back, and the creature has no third slot.
     ExpectRefused<MEquipRune>({.MonsterID = id, .KeepRune = true});
     ExpectRefused<MEquipRune>({.MonsterID = id, .DesiredRune = kRune, .RuneIndex = 2});
-    EXPECT_EQ(*Creatures()[0]->rune_1, kOtherRune);
+    EXPECT_EQ(*Monsters()[0]->rune_1, kOtherRune);
 }
 
 TEST_F(CreatureRequestsTest, LocksAndSeenSpeciesAreStored) {
     Ask<MSummonMonsterFromToken>({.MonsterPID = kKind, .MonsterRarity = "Common", .Count = 1});
-    const int id = Creatures()[0]->mid;
+    const int id = Monsters()[0]->mid;
     Tell<MLockMonster>({.MonsterID = id, .LockedState = true});
     Tell<MLockMonster>({.MonsterID = id + 7, .LockedState = true});
-    EXPECT_TRUE(*Creatures()[0]->IsLocked);
+    EXPECT_TRUE(*Monsters()[0]->IsLocked);
 
     Tell<MEncyclopediaUpdate>({.MonsterPIDs = {4, 70}});
     const PlayerRecords player(user);

@@ -1,8 +1,8 @@
 #include <set>
 
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/tables/monster_upgrade_data_table.h"
 #include "content/types/object_type.h"
 #include "data/messages/monsters.h"
@@ -69,17 +69,16 @@ protected:
         Wait(player.PushData());
         return added->mid;
     }
-    MonsterInitData& Creature(int id) {
-        creatures_ = Creatures();
-        return **std::ranges::find_if(creatures_, [id](const auto& creature) { return *creature->mid == id; });
+    MonsterInitData& Monster(int id) {
+        monsters_ = Monsters();
+        return **std::ranges::find_if(monsters_, [id](const auto& monster) { return *monster->mid == id; });
     }
 
     // Returns the player's currencies and creatures as a text.
     std::string Belongings() {
         const PlayerRecords player(user);
         std::string all = engine::ToJson(*Wait(player.LoadData<UserCurrencyData>()));
-        for (const auto& creature : Wait(player.LoadData<MonsterInitData>())->DataList)
-            all += engine::ToJson(*creature);
+        for (const auto& monster : Wait(player.LoadData<MonsterInitData>())->DataList) all += engine::ToJson(*monster);
         return all;
     }
     template <class M>
@@ -95,25 +94,25 @@ protected:
     }
 
 private:
-    std::vector<std::shared_ptr<MonsterInitData>> creatures_;
+    std::vector<std::shared_ptr<MonsterInitData>> monsters_;
 };
 
 TEST_F(GrowthTest, ALevelCostsStonesAndCoins) {
     const int fox = AddFox(1);
     Give({{.RewardType = kStones, .Quantity = 10, .ObjectId = kEmber}, {.RewardType = kCoins, .Quantity = 100}});
     const auto reply = Ask<MLevelUp>({.MonsterID = fox, .CurrentLevel = 1, .DesiredLevel = 2});
-    EXPECT_EQ(*Creature(fox).lvl, 2);
+    EXPECT_EQ(*Monster(fox).lvl, 2);
     EXPECT_EQ(Has(kStones, kEmber), 7);
     EXPECT_EQ(Has(kCoins), 70);
     // The reply contains what the client shows.
-    EXPECT_EQ(reply.NewInitData, engine::ToJson(Creature(fox)));
+    EXPECT_EQ(reply.NewInitData, engine::ToJson(Monster(fox)));
     ASSERT_EQ(reply.Results.size(), 2u);
     EXPECT_EQ(reply.Results[0].Quantity, -3);
     EXPECT_EQ(reply.Results[1].Quantity, -30);
 
     // The fox gets as many levels as its grade allows, for the price of one.
     Ask<MLevelUp>({.MonsterID = fox, .CurrentLevel = 2, .DesiredLevel = 50});
-    EXPECT_EQ(*Creature(fox).lvl, 5);
+    EXPECT_EQ(*Monster(fox).lvl, 5);
     EXPECT_EQ(Has(kCoins), 30);
     ExpectRefused<MLevelUp>({.MonsterID = fox, .CurrentLevel = 5, .DesiredLevel = 6}, ErrorType::LevelUpInvalidLevel);
 }
@@ -142,12 +141,12 @@ TEST_F(GrowthTest, ALevelThatThePlayerCannotPayForIsRefused) {
 TEST_F(GrowthTest, AnUpgradeUsesUpCreaturesAndReturnsTheirStonesAndRunes) {
     const int fox = AddFox(5), hen = Add({.kind = kHen, .rune = kRune}), grown = AddFox(2), other = AddFox(1);
     const auto reply = Ask<MUpgrade>({.MonsterID = fox, .MaterialMIDs = {grown, hen}});
-    EXPECT_EQ(*Creature(fox).grd, int(MonsterGrade::D_Plus));
-    EXPECT_EQ(engine::ToJson(*reply.NewInitData), engine::ToJson(Creature(fox)));
+    EXPECT_EQ(*Monster(fox).grd, int(MonsterGrade::D_Plus));
+    EXPECT_EQ(engine::ToJson(*reply.NewInitData), engine::ToJson(Monster(fox)));
     EXPECT_EQ(reply.AttributeBoosted, MonsterAttribute::Max);
     EXPECT_EQ(reply.RemovedMonsterIDs, (std::vector{hen, grown}));
-    EXPECT_EQ(Creatures().size(), 2u);
-    EXPECT_EQ(*Creature(other).grd, int(MonsterGrade::D));
+    EXPECT_EQ(Monsters().size(), 2u);
+    EXPECT_EQ(*Monster(other).grd, int(MonsterGrade::D));
     EXPECT_EQ(Has(kStones, kEmber), 3 + 4);
     EXPECT_EQ(Has(ZXObjectType::Rune, kRune), 1);
     const PlayerRecords player(user);
@@ -216,8 +215,8 @@ TEST_F(GrowthTest, ACreatureOfTheHighestGradeCanOnlyBeBoosted) {
     // With two other creatures the boost is certain, but it doesn't exceed the maximum.
     const auto lucky = Ask<MUpgrade>({.MonsterID = phoenix, .MaterialMIDs = {AddFox(1), Add({.kind = kSnail})}});
     EXPECT_EQ(lucky.AttributeBoosted, MonsterAttribute::Attack);
-    EXPECT_EQ(*Creature(phoenix).BoostAttack, 0.1f);
-    EXPECT_EQ(*Creature(phoenix).grd, int(MonsterGrade::S_Plus));
+    EXPECT_EQ(*Monster(phoenix).BoostAttack, 0.1f);
+    EXPECT_EQ(*Monster(phoenix).grd, int(MonsterGrade::S_Plus));
     ExpectRefused<MUpgrade>({.MonsterID = phoenix}, ErrorType::UpgradeAlreadyMax);
 }
 
@@ -264,10 +263,10 @@ TEST_F(GrowthTest, AnAutoUpgradeRaisesAllCreaturesOrNone) {
     const auto reply = Ask<MAutoUpgrade>({.MonstersToUpgrade = wish});
     EXPECT_EQ(reply.RemovedMonsterIDs, (std::vector{hen, grown, other_snail, third_snail}));
     ASSERT_EQ(reply.NewMonsters.size(), 2u);
-    EXPECT_EQ(engine::ToJson(*reply.NewMonsters[1].NewInitData), engine::ToJson(Creature(snail)));
-    EXPECT_EQ(*Creature(fox).grd, int(MonsterGrade::D_Plus));
-    EXPECT_EQ(*Creature(snail).grd, int(MonsterGrade::D_Plus));
-    EXPECT_EQ(Creatures().size(), 5u);
+    EXPECT_EQ(engine::ToJson(*reply.NewMonsters[1].NewInitData), engine::ToJson(Monster(snail)));
+    EXPECT_EQ(*Monster(fox).grd, int(MonsterGrade::D_Plus));
+    EXPECT_EQ(*Monster(snail).grd, int(MonsterGrade::D_Plus));
+    EXPECT_EQ(Monsters().size(), 5u);
     EXPECT_EQ(Stored("user_data")["_monster_count"], 5);
     EXPECT_EQ(Has(kStones, kEmber), 7);
     EXPECT_EQ(counted, 2);
@@ -293,7 +292,7 @@ class GrowthInGameTest : public GameTest {};
 TEST_F(GrowthInGameTest, TheFirstPresentsPayForALevelOfEachStarter) {
     constexpr unsigned kFirstOnes[] = {0, 1, 2};
     std::vector<int> ids;
-    for (const unsigned kind : kFirstOnes) ids.push_back(player.AddCreature(kind).mid);
+    for (const unsigned kind : kFirstOnes) ids.push_back(player.AddMonster(kind).mid);
     StartGame();
     auto give = [](PlayerRecords records) -> engine::Async<void> {
         co_await DevServerRewards::ApplyRewards(
@@ -311,7 +310,7 @@ TEST_F(GrowthInGameTest, TheFirstPresentsPayForALevelOfEachStarter) {
 }
 
 TEST_F(GrowthInGameTest, TheServerAcceptsTheAutoUpgradesThatTheClientProposes) {
-    for (const unsigned kind : {0, 1, 2, 3, 4, 8, 13, 13}) player.AddCreature(kind);
+    for (const unsigned kind : {0, 1, 2, 3, 4, 8, 13, 13}) player.AddMonster(kind);
     StartGame();
     const AutoUpgradePlan plan = UtilityMethods::GetAutoUpgradeMonsters();
     ASSERT_GT(plan.Materials.Size(), 1u);

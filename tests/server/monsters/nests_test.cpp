@@ -1,8 +1,8 @@
 // Tests of eggs in their nests, of crafting runes, and of creatures that move into a house.
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/factions.h"
 #include "content/catalogue/items.h"
+#include "content/catalogue/monsters.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/types/object_type.h"
@@ -25,7 +25,7 @@ using Kind = ZXObjectType;
 // The player has two nests, two eggs that take an hour, and 100 gems. Skipping an hour costs 60 gems.
 class NestsTest : public CreatureTest {
 protected:
-    static constexpr unsigned kEgg = 5, kHatches = 3, kSlippers = 8, kHouse = 9;
+    static constexpr unsigned kEgg = 5, kHatches = 3, kSlippers = 8, kFaction = 9;
 
     void SetUp() override {
         ServerTest::SetUp();
@@ -50,7 +50,7 @@ protected:
         const PlayerRecords player(user);
         return Wait(player.LoadData<T>());
     }
-    std::shared_ptr<PlayerIncubatorData> Nest(size_t number) {
+    std::shared_ptr<PlayerIncubatorData> IncubatorAt(size_t number) {
         return Record<PlayerIncubatorData>()->DataList.at(number);
     }
     // Expects that the request changes nothing.
@@ -65,7 +65,7 @@ protected:
         EXPECT_EQ(all(), before);
     }
     static void Later(double seconds) { TimerManager::InternalManager::Instance()->CurrentTime += seconds; }
-    double Left(size_t nest) { return std::round(Nest(nest)->TimeRemaining()); }
+    double Left(size_t incubator) { return std::round(IncubatorAt(incubator)->TimeRemaining()); }
 };
 
 TEST_F(NestsTest, AnEggHatchesInANest) {
@@ -86,8 +86,8 @@ TEST_F(NestsTest, AnEggHatchesInANest) {
 
     const auto hatched = Ask<MEndIncubation>({.IncubatorID = 1});
     EXPECT_EQ(engine::FromJson<MonsterInitData>(hatched.NewInitData)->tid, kHatches);
-    EXPECT_EQ(Creatures().size(), 1u);
-    EXPECT_FALSE(Nest(1)->InUse());
+    EXPECT_EQ(Monsters().size(), 1u);
+    EXPECT_FALSE(IncubatorAt(1)->InUse());
     EXPECT_EQ(Has(Kind::HardCurrency), 40);
 }
 
@@ -153,29 +153,29 @@ TEST_F(NestsTest, ThreeRunesBecomeABetterOne) {
 TEST_F(NestsTest, RunesOfCreaturesGivenToAHouseAreReturnedForAPrice) {
     auto& rune = ContentLayer::Instance()->AddTable<ContentRuneData>().Add(21);
     rune._RemovalCostType = Kind::SoftCurrency, rune.RemovalCostValue = 40;
-    ContentLayer::Instance()->AddTable<ContentFactionData>().Add(kHouse);
-    const std::string creature = R"({"_mid":0,"_tid":3,"_lvl":1,"_grd":0,"_rune_1":21})";
-    for (int i = 0; i < 4; ++i) Give({{.RewardType = Kind::Monster, .Quantity = 1, .RewardMetaData = creature}});
+    ContentLayer::Instance()->AddTable<ContentFactionData>().Add(kFaction);
+    const std::string monster = R"({"_mid":0,"_tid":3,"_lvl":1,"_grd":0,"_rune_1":21})";
+    for (int i = 0; i < 4; ++i) Give({{.RewardType = Kind::Monster, .Quantity = 1, .RewardMetaData = monster}});
     Give({{.RewardType = Kind::SoftCurrency, .Quantity = 40}});
     // Creature 0 is the player's first one, which can't leave.
     ExpectRefused<MConvertMonsters>({.MonsterIDs = {0, 2}, .Option = DonationOption::DestroyRunes});
 
-    const auto without_house = Ask<MConvertMonsters>({.MonsterIDs = {1, 1, 77}, .Option = DonationOption::KeepRunes});
-    EXPECT_EQ(without_house.RemovedMonsterIDs, std::vector{1});
+    const auto without_faction = Ask<MConvertMonsters>({.MonsterIDs = {1, 1, 77}, .Option = DonationOption::KeepRunes});
+    EXPECT_EQ(without_faction.RemovedMonsterIDs, std::vector{1});
     EXPECT_EQ(Has(Kind::Rune, 21), 1);
     EXPECT_EQ(Has(Kind::FactionToken), 0);
     ExpectRefused<MConvertMonsters>({.MonsterIDs = {2}, .Option = DonationOption::KeepRunes});
 
     {
         const PlayerRecords player(user);
-        Wait(player.LoadData<UserData>())->faction = kHouse;
+        Wait(player.LoadData<UserData>())->faction = kFaction;
         Wait(player.PushData());
     }
     EXPECT_EQ(Ask<MConvertMonsters>({.MonsterIDs = {2, 3}, .Option = DonationOption::DestroyRunes}).RunesDestroyed, 2);
     EXPECT_GT(Has(Kind::FactionToken), 1);
     EXPECT_GT(*Record<UserData>()->FactionTotalAdded, 0);
     EXPECT_EQ(*Record<UserData>()->monster_count, 1);
-    EXPECT_EQ(Creatures().size(), 1u);
+    EXPECT_EQ(Monsters().size(), 1u);
 }
 
 }  // namespace game

@@ -28,8 +28,8 @@ protected:
     void SetUp() override {
         GameTest::SetUp();
         player = TestPlayer::Experienced();
-        player.creatures = {};
-        player.AddCreature(kTindersnap);
+        player.monsters = {};
+        player.AddMonster(kTindersnap);
     }
     static void GoToDay(int day) {
         AdvanceTo(DateTime::From(2027, 1, day, 12));
@@ -90,9 +90,9 @@ protected:
 };
 
 TEST_F(NoticesTest, ASubmittedTeamGivesThePromisedRewards) {
-    player.AddCreature(kAshpullet);
-    player.AddCreature(kScorchwick);
-    player.AddCreature(kMizzle);
+    player.AddMonster(kAshpullet);
+    player.AddMonster(kScorchwick);
+    player.AddMonster(kMizzle);
     Begin();
     const auto held = Held("oven");
     ASSERT_TRUE(held);
@@ -101,7 +101,7 @@ TEST_F(NoticesTest, ASubmittedTeamGivesThePromisedRewards) {
     const std::string for_task = Text(TeamBuildingSystemUtils::GetChallengeReward(task, *held).Rewards),
                       for_all = Text(TeamBuildingSystemUtils::GetDraftReward(draft, *held).Rewards);
     const int coins = Load<UserCurrencyData>()->SoftCurrency;
-    const size_t creatures = Load<MonsterInitData>()->DataList.size();
+    const size_t monsters = Load<MonsterInitData>()->DataList.size();
 
     EXPECT_EQ(Submit("oven", "oven_task", {1, 3}).error, ErrorType::TeamBuildingBadTeam)
         << "a creature with the wrong element must not be accepted";
@@ -111,7 +111,7 @@ TEST_F(NoticesTest, ASubmittedTeamGivesThePromisedRewards) {
     EXPECT_EQ(Submit("oven", "ferry_rowers", {1, 2}).error, ErrorType::TeamBuildingBadData);
     EXPECT_EQ(Submit("wet_crew", "wet_crew_task", {1, 2}).error, ErrorType::TeamBuildingBadData)
         << "tomorrow's draft can't be completed yet";
-    EXPECT_EQ(Load<MonsterInitData>()->DataList.size(), creatures);
+    EXPECT_EQ(Load<MonsterInitData>()->DataList.size(), monsters);
 
     const auto sent = Submit("oven", "oven_task", {2, 1}).reply;
     ASSERT_TRUE(sent);
@@ -120,15 +120,15 @@ TEST_F(NoticesTest, ASubmittedTeamGivesThePromisedRewards) {
     EXPECT_EQ(Text(sent->Results[0].Rewards), for_task);
     EXPECT_EQ(Text(sent->Results[1].Rewards), for_all);
     EXPECT_TRUE(sent->DraftFinished && sent->CompletedDraftData);
-    EXPECT_EQ(Load<MonsterInitData>()->DataList.size(), creatures - 2);
-    EXPECT_EQ(size_t(*Load<UserData>()->monster_count), creatures - 2);
+    EXPECT_EQ(Load<MonsterInitData>()->DataList.size(), monsters - 2);
+    EXPECT_EQ(size_t(*Load<UserData>()->monster_count), monsters - 2);
     EXPECT_GE(Load<UserCurrencyData>()->SoftCurrency, coins + 200);
     EXPECT_EQ(Submit("oven", "oven_task", {1, 2}).error, ErrorType::TeamBuildingBadData) << "the draft is complete";
 }
 
 TEST_F(NoticesTest, CreaturesThatThePlayerWantsToKeepAreNotAccepted) {
-    for (int i = 0; i < 4; ++i) player.AddCreature(kAshpullet);
-    player.creatures[1]->IsLocked = true;
+    for (int i = 0; i < 4; ++i) player.AddMonster(kAshpullet);
+    player.monsters[1]->IsLocked = true;
     Begin();
     UtilityMethods::User()->UserTeamData.AddTeamMember(2, 1, 1, false);
     DataLayer::Instance()->PvPData->PvPTeamData.AddTeamMember(3, 0, 0, false);
@@ -137,13 +137,13 @@ TEST_F(NoticesTest, CreaturesThatThePlayerWantsToKeepAreNotAccepted) {
 }
 
 TEST_F(NoticesTest, RunesOfASubmittedTeamAreReturnedForAPrice) {
-    for (int i = 0; i < 4; ++i) player.AddCreature(kAshpullet);
+    for (int i = 0; i < 4; ++i) player.AddMonster(kAshpullet);
     Begin();
     const auto rune = ContentLayer::GetTableContents<ContentRuneData>().begin()->first;
     const auto dress = [&](int id) {
         auto put = [](PlayerRecords records, int id, unsigned rune) -> engine::Async<void> {
-            for (const auto& creature : (co_await records.LoadData<MonsterInitData>())->DataList)
-                if (creature->mid == id) creature->rune_1 = rune;
+            for (const auto& monster : (co_await records.LoadData<MonsterInitData>())->DataList)
+                if (monster->mid == id) monster->rune_1 = rune;
             (co_await records.LoadData<UserCurrencyData>())->SoftCurrency = 250;
             co_await records.PushData();
         };
@@ -162,8 +162,8 @@ TEST_F(NoticesTest, RunesOfASubmittedTeamAreReturnedForAPrice) {
 }
 
 TEST_F(NoticesTest, AWeeklyDraftStaysIfTheWeekEndsBeforeTheTeamIsSubmitted) {
-    player.AddCreature(kMizzle);
-    player.AddCreature(kHuffin);
+    player.AddMonster(kMizzle);
+    player.AddMonster(kHuffin);
     Begin();
     GoToDay(9);  // a Saturday
     ASSERT_TRUE(Held("ferry_crew"));

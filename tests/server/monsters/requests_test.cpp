@@ -82,14 +82,14 @@ protected:
     }
 
     struct Stored {
-        std::string creatures, purse;
+        std::string monsters, purse;
         int count;
     };
     static Stored Server() {
         static const auto load = [](PlayerRecords player) -> engine::Async<Stored> {
             Stored stored;
-            for (const auto& creature : (co_await player.LoadData<MonsterInitData>())->DataList)
-                stored.creatures += engine::ToJson(*creature) + "\n";
+            for (const auto& monster : (co_await player.LoadData<MonsterInitData>())->DataList)
+                stored.monsters += engine::ToJson(*monster) + "\n";
             stored.purse = engine::ToJson(*co_await player.LoadData<UserCurrencyData>());
             stored.count = (co_await player.LoadData<UserData>())->monster_count;
             player.Rollback();
@@ -100,10 +100,10 @@ protected:
         return stored.Result();
     }
     static Stored Client() {
-        auto creatures = DataLayer::Instance()->PlayerMonsterInitData.List();
-        std::ranges::sort(creatures, {}, [](const auto& creature) { return *creature->mid; });
+        auto monsters = DataLayer::Instance()->PlayerMonsterInitData.List();
+        std::ranges::sort(monsters, {}, [](const auto& monster) { return *monster->mid; });
         Stored shown{"", engine::ToJson(Purse()), UtilityMethods::User()->monster_count};
-        for (const auto& creature : creatures) shown.creatures += engine::ToJson(*creature) + "\n";
+        for (const auto& monster : monsters) shown.monsters += engine::ToJson(*monster) + "\n";
         return shown;
     }
     // Counts all runes, including those that creatures wear.
@@ -126,19 +126,19 @@ TEST_F(RandomRequestsTest, RandomRequestsLeaveBothSidesEqualAndGainNothing) {
     DataLayer::Instance()->PvPData->PvPTeamData.AddTeamMember(9, 0, 0, false);
     int done = 0;
     for (int i = 0; i < 500; ++i) {
-        const int coins = Purse().SoftCurrency, runes = Runes(), creatures = UtilityMethods::User()->monster_count;
+        const int coins = Purse().SoftCurrency, runes = Runes(), monsters = UtilityMethods::User()->monster_count;
         const size_t refusals = refused.Messages.size();
         SendOne();
         const Stored server = Server();  // waits until the request has been handled
         engine::Loop::RunFrames(2);
         done += refused.Messages.size() == refusals;
         const Stored client = Client();
-        ASSERT_EQ(server.creatures, client.creatures) << i;
+        ASSERT_EQ(server.monsters, client.monsters) << i;
         ASSERT_EQ(server.purse, client.purse) << i;
         ASSERT_EQ(server.count, client.count) << i;
         ASSERT_LE(Purse().SoftCurrency, coins);
         ASSERT_LE(Runes(), runes);
-        ASSERT_LE(UtilityMethods::User()->monster_count, creatures);
+        ASSERT_LE(UtilityMethods::User()->monster_count, monsters);
     }
     EXPECT_GT(done, 100);
     EXPECT_GT(refused.Messages.size(), 100u);

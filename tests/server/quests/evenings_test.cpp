@@ -7,7 +7,7 @@
 #include "meta/calendars/login_calendar_data_table.h"
 #include "online/orvane_accounts.h"
 #include "server/asking_test.h"
-#include "server/cloud/houses.h"
+#include "server/cloud/factions.h"
 
 namespace game {
 
@@ -70,8 +70,8 @@ TEST_F(EveningsTest, TheWheelTurnsOnceADayAndOnceMoreForAnAd) {
 }
 
 TEST_F(EveningsTest, TheHousesEarnPointsWithoutThePlayerAndRewardEachMonthOnce) {
-    constexpr unsigned house = ContentFactionData::FactionBPID;
-    Ask<MFactionChooseFaction>({.FactionPID = house});
+    constexpr unsigned faction = ContentFactionData::FactionBPID;
+    Ask<MFactionChooseFaction>({.FactionPID = faction});
     Dispatcher::Send(MFactionAddReputation::CMsg{.UserID = OrvaneAccounts::UserID(), .Amount = 2000});
     auto& added = *engine::Object::Create("Client", *engine::Scene::Boot())->Add<Received<MFactionAddedUpdate>>();
     ASSERT_TRUE(RunUntil([&] { return !added.Messages.empty(); }));
@@ -86,8 +86,8 @@ TEST_F(EveningsTest, TheHousesEarnPointsWithoutThePlayerAndRewardEachMonthOnce) 
     Ask<MFactionCheckSeasonRewards>();
     const auto march = RemoteDataSaver::Instance()->LoadDataDictionary("factions/others/2027March");
     ASSERT_TRUE(RunUntil([&] { return march.IsDone(); }));
-    EXPECT_EQ(march.Result()->at(engine::ToText(house)),
-              cloud::PointsOfOthers(house, engine::DateTime::From(2027, 3, 31)));
+    EXPECT_EQ(march.Result()->at(engine::ToText(faction)),
+              cloud::PointsOfOthers(faction, engine::DateTime::From(2027, 3, 31)));
 
     constexpr int kYears = 3;
     for (int year = 2027; year < 2057; year += kYears) {
@@ -95,7 +95,7 @@ TEST_F(EveningsTest, TheHousesEarnPointsWithoutThePlayerAndRewardEachMonthOnce) 
         for (int month = 1; month <= 12 * kYears; ++month) {
             const engine::DateTime end = engine::DateTime::From(year, 1, 1).AddMonths(month).AddDays(-1);
             const int first = cloud::PointsOfOthers(ContentFactionData::FactionAPID, end),
-                      second = cloud::PointsOfOthers(house, end);
+                      second = cloud::PointsOfOthers(faction, end);
             EXPECT_NEAR(first, 3600, 600);
             EXPECT_LT(std::abs(first - second), 600) << "the player's points can decide the month";
             won += first > second;

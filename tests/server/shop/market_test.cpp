@@ -109,7 +109,7 @@ TEST_F(MarketServerTest, EachDayHasAGiftAndNoOfferIsMoreExpensiveThanUsual) {
 }
 
 TEST_F(MarketServerTest, EachNestCostsMoreThanThePreviousOne) {
-    for (int before = 0, nest = 0; nest < 3; ++nest) {
+    for (int before = 0, incubator = 0; incubator < 3; ++incubator) {
         const auto bought = Ask<MShopPurchase>(
             {.TID = ContentIncubatorData::PurchaseableTID, .Type = ZXObjectType::Incubator, .CostParameter = 0});
         ASSERT_EQ(bought.Results.size(), 2u);

@@ -1,6 +1,6 @@
 // Tests of the player's choices and settings, of gifts that are given only once, and of the times of offers.
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
+#include "content/catalogue/monsters.h"
 #include "content/config/client_config.h"
 #include "content/global.h"
 #include "content/tables/monster_upgrade_data_table.h"
@@ -39,12 +39,12 @@ TEST_F(ChoicesTest, TheStarterReplacesTheCollectionUntilTheFirstTutorialIsComple
     EXPECT_EQ(reply.MonsterPIDsRemoved, std::vector<unsigned>{13});
     EXPECT_EQ(reply.StarterPID, 2);
     EXPECT_EQ(reply.Team, "0,-1,-1|-1,-1,-1|-1,-1,-1");
-    const engine::Json creatures = Stored("user_monster_collection");
-    ASSERT_EQ(creatures.size(), 1u);
-    EXPECT_EQ(creatures["0"]["_tid"], "2");
-    EXPECT_EQ(creatures["0"]["_plus"], true);
-    EXPECT_EQ(creatures["0"]["_locked"], true);
-    EXPECT_EQ(creatures["0"]["_bst"], 0.25f);
+    const engine::Json monsters = Stored("user_monster_collection");
+    ASSERT_EQ(monsters.size(), 1u);
+    EXPECT_EQ(monsters["0"]["_tid"], "2");
+    EXPECT_EQ(monsters["0"]["_plus"], true);
+    EXPECT_EQ(monsters["0"]["_locked"], true);
+    EXPECT_EQ(monsters["0"]["_bst"], 0.25f);
     EXPECT_EQ(Stored("user_data")["_monster_count"], 1);
 
     EXPECT_EQ(Ask<MMonsterSelection>({.MonsterIndex = 5}).StarterPID, 0) << "the player can still change the choice";

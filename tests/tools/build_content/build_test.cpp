@@ -100,10 +100,10 @@ protected:
 TEST_F(BuildTest, GameCanReadWhatDesignersWrite) {
     ASSERT_TRUE(Run());
 
-    const Json creature = TextJson("content/monster_content_table.json")["DataList"][0];
-    EXPECT_EQ(creature["PID"], 7);
-    EXPECT_EQ(creature["InterfaceName"], "newt_name");
-    EXPECT_EQ(creature["MonsterNum"], 1);
+    const Json monster = TextJson("content/monster_content_table.json")["DataList"][0];
+    EXPECT_EQ(monster["PID"], 7);
+    EXPECT_EQ(monster["InterfaceName"], "newt_name");
+    EXPECT_EQ(monster["MonsterNum"], 1);
 
     const auto texts = engine::FromJson<game::SerialisableDataList<game::LocalisationTableEntry>>(
         Text("client/localisation_data/loc_all.json"));

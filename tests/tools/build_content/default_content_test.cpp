@@ -11,10 +11,10 @@
 #include "build.h"
 #include "catalogue.h"
 #include "content/catalogue/content_layer.h"
-#include "content/catalogue/creatures.h"
 #include "content/catalogue/currency_icon_table.h"
 #include "content/catalogue/drafts.h"
 #include "content/catalogue/events.h"
+#include "content/catalogue/monsters.h"
 #include "content/config/client_config.h"
 #include "content/config/global_config.h"
 #include "content/global.h"
@@ -193,8 +193,8 @@ TEST(DefaultContent, EveryCreatureIsComplete) {
         engine::SpriteAtlas::Make(name, kContent.Read("bundles/" + name + "/atlases/" + name + ".json").bytes);
     ASSERT_TRUE(atlas);
     std::set<std::string> pictures, elements, rarities, elements_with_stones;
-    const builder::Table creatures = Rows("creatures.json");
-    for (const builder::Row& row : creatures.rows) {
+    const builder::Table monsters = Rows("creatures.json");
+    for (const builder::Row& row : monsters.rows) {
         const engine::Sprite picture = atlas->Get(row.name + "_thumbnail");
         EXPECT_TRUE(picture) << row.name;
         EXPECT_TRUE(pictures.insert(picture.Name()).second) << row.name;
@@ -208,7 +208,7 @@ TEST(DefaultContent, EveryCreatureIsComplete) {
     for (const builder::Row& stone : Rows("items/mana_stones.json").rows)
         elements_with_stones.insert(stone.value["Type"].get<std::string>());
     EXPECT_TRUE(std::ranges::includes(elements_with_stones, elements)) << "some creatures have no stones to grow with";
-    EXPECT_GE(creatures.rows.size(), 24u);
+    EXPECT_GE(monsters.rows.size(), 24u);
     EXPECT_EQ(elements.size(), 6u);
     EXPECT_EQ(rarities.size(), 5u);
 }
