@@ -332,7 +332,7 @@ void Sources::ReportMissing(std::span<const std::string_view> unwritten) const {
     for (const std::string& file : used_)
         if (!files_.Find(file) && !engine::Contains(unwritten, file))
             Report(file, "",
-                   "this file is missing. If the game should do without it, add it to kUnwritten in "
+                   "this file is missing. If the game should do without it, add it to kUnwrittenFiles in "
                    "tools/build_content/catalogue.cpp");
 }
 
