@@ -189,7 +189,7 @@ bool BeginnerBot::Fight() {
     if (!board->InputController->IsEnabled())  // the board is also locked until a defeated creature is replaced
         return front && front->IsKnockedOut() && ((hand_ == Hand::Thinking && CallBetterFighter()) || SendTeammate());
     const std::string tutorial = Tutorial();
-    if (tutorial == "first_lift") return Tap("Column3");
+    if (tutorial == "first_lift" || tutorial == "second_lift") return Tap("Column3");
     if (tutorial == "first_drop") return Tap("Column5");
     if (tutorial == "special_used") return Tap("SpecialButton");
     if (Dialogue() == "first_argument" && tutorial.empty()) return false;  // the conversation comes first
