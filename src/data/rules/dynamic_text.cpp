@@ -1,11 +1,11 @@
 // Placeholders that texts can use for names: "[player] and [leader] look at [team|2]."
 //
 //   [player] [playerArenaName] [app]              the player's name in the story, and in the arena; the game's title
-//   [starter]                                     the character who speaks for the player's first monster
-//   [faction_name] [opp_faction_name]             the player's faction, and the opposing one
-//   [faction_leader] [opp_faction_leader]         the characters who speak for these factions
-//   [leader] [team|2]                             monsters in the player's team: the first, the second
-//   [mid|17] [midHatched|17,20] [tid|4711|4712]   the player's monster with this id; the first that they own
+//   [starter]                                     the character who speaks for the player's first creature
+//   [faction_name] [opp_faction_name]             the player's house, and the opposing one
+//   [faction_leader] [opp_faction_leader]         the characters who speak for these houses
+//   [leader] [team|2]                             creatures in the player's team: the first, the second
+//   [mid|17] [midHatched|17,20] [tid|4711|4712]   the player's creature with this id; the first that they own
 //                                                 of several, by instance id or by species
 //   [4711]                                        anything in the catalogue
 

@@ -1,7 +1,7 @@
 // Paints the buildings of the town at dusk. Walls and roofs have the colours of the evening, and are brighter near lit
 // windows. Each building is a picture such as "painted:town,market":
 //
-//   shop barn gacha factions upgrades crafting post lost_property notice_board stone_pit rune_tree boathouse
+//   market barn hatchery houses apothecary smithy post lost_property notice_board stone_pit rune_tree boathouse
 //   site                                                                a building that isn't finished yet
 //   cottage/3                                                           any number from 0 on: no two are alike
 

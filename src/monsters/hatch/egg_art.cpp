@@ -2,8 +2,8 @@
 //
 //   painted:egg,2            by rarity, from 0; "2_upper" and "2_lower" are the halves of the shell
 //   painted:cracks,0         three stages, from 0; white lines for an egg of the same size
-//   painted:incubator,front       the side in front of the egg; painted:incubator,back is the one behind it
-//   painted:gacha,fire    the picture behind a gacha's name: see kRooms
+//   painted:nest,front       the side in front of the egg; painted:nest,back is the one behind it
+//   painted:hatchery,fire    the picture behind a hatchery's name: see kRooms
 
 #include <algorithm>
 #include <cmath>
