@@ -9,7 +9,6 @@
 #include "devtools/developer_mode.h"
 #include "engine/core/call_each.h"
 #include "engine/core/loop.h"
-#include "engine/core/scene.h"
 #include "engine/platform/device.h"
 #include "engine/platform/files.h"
 #include "engine/ui/input.h"

@@ -10,7 +10,6 @@
 #include "content/util/time_text.h"
 #include "core/optional_parts.h"
 #include "data/rules/arena_rules.h"
-#include "engine/base/text.h"
 #include "online/orvane_accounts.h"
 #include "ui/popups/tool_tip_manager.h"
 

@@ -5,8 +5,8 @@
 
 namespace game {
 
-class MonsterTile;
 class MonsterData;
+class MonsterTile;
 
 class ArenaTeamMonster final : public engine::Component {
 public:

@@ -16,7 +16,6 @@
 #include "engine/scene/template.h"
 #include "engine/ui/popup.h"
 #include "navigation/busy.h"
-#include "online/orvane_accounts.h"
 #include "tutorial/tutorial_data.h"
 #include "ui/popups/information_pop_up.h"
 #include "ui/zx_audio_manager.h"

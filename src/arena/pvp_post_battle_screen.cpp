@@ -16,7 +16,6 @@
 #include "data/rules/arena_rules.h"
 #include "data/rules/lookup.h"
 #include "engine/anim/motion.h"
-#include "engine/base/text.h"
 #include "engine/draw/markup.h"
 #include "navigation/state_manager.h"
 #include "online/analytics_system.h"

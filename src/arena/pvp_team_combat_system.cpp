@@ -21,7 +21,6 @@
 #include "data/records/user_pvp_data.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/reference.h"
-#include "navigation/state_manager.h"
 #include "online/orvane_accounts.h"
 #include "ui/zx_audio_manager.h"
 

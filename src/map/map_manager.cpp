@@ -5,7 +5,6 @@
 #include "content/bundles/bundle_loader.h"
 #include "content/loader/data_loader.h"
 #include "content/localisation/localisation_table.h"
-#include "content/localisation/localise.h"
 #include "content/tables/battles_data_table.h"
 #include "content/tables/chapters_data_table.h"
 #include "content/tables/nodes_data_table.h"

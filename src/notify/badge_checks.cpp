@@ -21,7 +21,6 @@
 #include "meta/quests/achievements_menu.h"
 #include "monsters/progression/incubator_system.h"
 #include "monsters/upgrade/upgrade_system.h"
-#include "navigation/state_manager.h"
 #include "notify/ig_notification_system.h"
 
 namespace game {

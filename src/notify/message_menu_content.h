@@ -12,7 +12,6 @@
 
 namespace game {
 
-class LetterSheet;
 class MessageItem;
 class PendingRewardsData;
 class Presents;

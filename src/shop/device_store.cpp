@@ -30,7 +30,6 @@
 #include "shop/shop.h"
 #include "shop/shop_user_interface.h"
 #include "ui/popups/information_pop_up.h"
-#include "ui/zx_audio_manager.h"
 
 using engine::Async;
 using engine::Routine;

@@ -7,7 +7,6 @@
 #include "content/catalogue/monsters.h"
 #include "content/types/object_type.h"
 #include "core/input_gate.h"
-#include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
 #include "data/layer/reward_receiver.h"
 #include "data/monsters/monster_collection.h"

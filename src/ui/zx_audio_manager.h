@@ -17,7 +17,6 @@
 
 namespace game {
 
-class MapManager;
 struct MapTransitionEventArgs;
 
 // The music of a screen. It plays on without a break if the next screen has the same music, or isn't in StateSounds.

@@ -29,7 +29,6 @@
 #include "engine/audio/audio.h"
 #include "engine/platform/device.h"
 #include "engine/platform/files.h"
-#include "engine/ui/finger.h"
 #include "game_test.h"
 #include "rewards/chests/chest_reward_card.h"
 #include "rewards/chests/chest_system.h"

@@ -5,7 +5,6 @@
 #include "content/tables/chapters_data_table.h"
 #include "core/input_gate.h"
 #include "data/rules/lookup.h"
-#include "engine/base/text.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "engine/ui/finger.h"

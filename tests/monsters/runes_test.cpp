@@ -5,7 +5,6 @@
 #include "content/localisation/localise.h"
 #include "content/types/object_type.h"
 #include "data/monsters/monster_collection.h"
-#include "data/rules/lookup.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/long_list.h"

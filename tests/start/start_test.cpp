@@ -15,7 +15,6 @@
 #include "core/messages/session.h"
 #include "data/layer/data_layer.h"
 #include "engine/base/log.h"
-#include "engine/base/text.h"
 #include "engine/platform/preferences.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/image.h"

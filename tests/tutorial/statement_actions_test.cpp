@@ -6,7 +6,6 @@
 #include "combat/hud/combat_tag_tab.h"
 #include "combat/system/tag_team_combat_flow.h"
 #include "content/global.h"
-#include "core/input_gate.h"
 #include "data/monsters/monster_data.h"
 #include "engine/ui/button.h"
 #include "game_test.h"

@@ -13,12 +13,6 @@
 
 #include "engine/core/event.h"
 
-namespace game {
-class Stats;
-class Dispatcher;
-class TutorialSystem;
-}  // namespace game
-
 namespace trial {
 
 std::map<std::string, int> CountPossessions();  // by the names that players know

@@ -7,7 +7,6 @@
 #include "core/optional_parts.h"
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
-#include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "engine/core/clock.h"
 #include "ui/zx_audio_manager.h"

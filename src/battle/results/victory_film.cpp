@@ -10,7 +10,6 @@
 #include "core/optional_parts.h"
 #include "data/layer/reward_receiver.h"
 #include "engine/anim/motion.h"
-#include "engine/base/text.h"
 #include "online/orvane_accounts.h"
 #include "online/server_wait.h"
 #include "rewards/chests/chest_reward_card.h"

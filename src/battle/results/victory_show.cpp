@@ -23,7 +23,6 @@
 #include "data/rules/player_levels.h"
 #include "data/rules/shop_rules.h"
 #include "engine/base/contains.h"
-#include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "engine/ui/letters.h"
 #include "navigation/busy.h"

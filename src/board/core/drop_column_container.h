@@ -13,7 +13,6 @@
 namespace game {
 
 class DangerZoneTile;
-class DropCollectionSystem;
 
 // Only provides the events: a refill raises ContainerUnderLimitEvent, and the column ends each fill by itself.
 class ColumnContainerLimit final : public IContainerLimit {

@@ -18,7 +18,6 @@ namespace game {
 
 class BlockModifier;
 class CombatantBase;
-class DropBlock;
 class DropController;
 class DropDangerZoneCollector;
 class DropGameBoard;

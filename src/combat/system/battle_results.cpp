@@ -21,7 +21,6 @@
 #include "data/records/user_currency_data.h"
 #include "data/rules/feature_controller.h"
 #include "data/rules/loot_rewards.h"
-#include "data/rules/reward_strings.h"
 #include "engine/base/number.h"
 #include "engine/scene/reference.h"
 #include "frame/pop_up_handler.h"

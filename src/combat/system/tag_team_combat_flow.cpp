@@ -19,7 +19,6 @@
 #include "engine/scene/reference.h"
 #include "navigation/busy.h"
 #include "online/clock/timer_manager.h"
-#include "ui/controls/small_controls.h"
 
 namespace game {
 

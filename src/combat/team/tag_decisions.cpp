@@ -8,7 +8,6 @@
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/combat_effects_data_table.h"
 #include "data/monsters/monster_data.h"
-#include "engine/base/number.h"
 
 namespace game {
 

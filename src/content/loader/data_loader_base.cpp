@@ -11,7 +11,6 @@
 #include "core/log/orvane_debug.h"
 #include "data/storage/data_encryption.h"
 #include "data/storage/data_saver.h"
-#include "engine/base/text.h"
 #include "online/exponential_fall_off.h"
 #include "online/server_connector.h"
 

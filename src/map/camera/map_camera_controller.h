@@ -10,7 +10,6 @@
 
 namespace game {
 
-class AudioListenerSingleton;
 class CameraMetadataFollower;
 class PathController;
 class PathManager;

@@ -14,7 +14,6 @@
 #include "map/node.h"
 #include "map/path/path_controller.h"
 #include "map/props/path_blockers.h"
-#include "navigation/state_manager.h"
 #include "start/loading_screen.h"
 #include "tutorial/dialogue/dialogue_system.h"
 

@@ -5,7 +5,6 @@
 #include "content/config/client_config.h"
 #include "content/global.h"
 #include "content/loader/data_loader.h"
-#include "content/localisation/localise.h"
 #include "content/tables/subchapters_data_table.h"
 #include "content/types/states.h"
 #include "core/input_gate.h"

@@ -8,7 +8,6 @@
 namespace game {
 
 class AutomatedPath;
-class MapCameraController;
 
 class MapPathEvent : public engine::Component {
 public:

@@ -15,7 +15,6 @@
 #include "engine/scene/template.h"
 #include "map/map_manager.h"
 #include "map/worldmap/world_map_view.h"
-#include "ui/zx_audio_manager.h"
 
 namespace game {
 

@@ -7,7 +7,6 @@
 #include "data/monsters/monster_collection.h"
 #include "data/monsters/monster_factory.h"
 #include "data/rules/descriptions.h"
-#include "data/rules/loot_rewards.h"
 #include "meta/calendars/login_calendar_ui.h"
 #include "meta/events/guest_stage.h"
 #include "navigation/busy.h"

@@ -17,7 +17,6 @@
 namespace game {
 
 class LoginCalendarUI;
-class PlayerCalendarData;
 
 // A day on the screen. A tap claims its reward, or explains the day if it isn't due.
 class ILoginClaimableItem {

@@ -5,7 +5,6 @@
 #include "content/catalogue/monsters.h"
 #include "content/loader/data_loader.h"
 #include "content/localisation/localise.h"
-#include "content/types/object_type.h"
 #include "core/optional_parts.h"
 #include "data/monsters/monster_collection.h"
 #include "data/monsters/monster_factory.h"

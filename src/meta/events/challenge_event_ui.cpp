@@ -13,7 +13,6 @@
 #include "data/layer/reward_receiver.h"
 #include "data/records/player_quest_data.h"
 #include "data/records/user_currency_data.h"
-#include "data/rules/loot_rewards.h"
 #include "engine/anim/motion.h"
 #include "engine/scene/template.h"
 #include "meta/events/asset_place.h"

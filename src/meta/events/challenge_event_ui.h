@@ -18,7 +18,6 @@ namespace game {
 class AssetPlace;
 class GuestStage;
 class Presents;
-class RarityStars;
 
 // A task, with its progress and a button that leads to where it can be done.
 class ChallengeTaskUI final : public engine::Component {

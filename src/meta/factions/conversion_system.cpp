@@ -5,7 +5,6 @@
 
 #include "content/catalogue/factions.h"
 #include "content/catalogue/monsters.h"
-#include "content/localisation/localise.h"
 #include "data/layer/data_layer.h"
 #include "data/layer/reward_receiver.h"
 #include "data/layer/stash.h"

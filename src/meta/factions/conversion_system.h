@@ -17,7 +17,6 @@ namespace game {
 
 class ConversionContent;
 class MonsterData;
-class MonsterInitData;
 
 class ConversionSystem final
     : public ListenerHandlerSingleton<ConversionSystem, IMessageHandler<MFactionCheckSeasonRewards, MsgSender::Server>,

@@ -11,7 +11,6 @@
 #include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
 #include "data/layer/stash.h"
-#include "data/monsters/monster_factory.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/descriptions.h"
 #include "data/rules/feature_controller.h"

@@ -6,7 +6,6 @@
 #include "data/monsters/monster_data.h"
 #include "data/records/user_data.h"
 #include "data/rules/feature_controller.h"
-#include "data/rules/lookup.h"
 #include "frame/nav_bar_view.h"
 #include "monsters/collection/collection_guest.h"
 #include "monsters/collection/monster_collection_view.h"

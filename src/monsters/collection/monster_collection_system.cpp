@@ -3,7 +3,6 @@
 #include "content/config/global_config.h"
 #include "content/global.h"
 #include "content/localisation/localise_count.h"
-#include "core/input_gate.h"
 #include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
 #include "data/layer/stash.h"

@@ -16,7 +16,6 @@
 #include "data/monsters/monster_factory.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
-#include "data/rules/lookup.h"
 #include "data/rules/prices.h"
 #include "engine/actor/effects.h"
 #include "engine/anim/motion.h"

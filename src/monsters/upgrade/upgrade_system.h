@@ -21,7 +21,6 @@
 
 namespace game {
 
-class MonsterUpgradeMaterial;
 class UpgradeContent;
 
 class UpgradeSystem final

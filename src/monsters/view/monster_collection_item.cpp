@@ -22,7 +22,6 @@
 #include "teams/team_slots.h"
 #include "ui/monster_tile.h"
 #include "ui/popups/information_pop_up.h"
-#include "ui/popups/tool_tip_manager.h"
 #include "ui/zx_audio_manager.h"
 
 namespace game {

@@ -8,7 +8,6 @@
 #include "data/records/user_booster_data.h"
 #include "data/rules/shop_rules.h"
 #include "engine/core/clock.h"
-#include "navigation/state_manager.h"
 #include "navigation/state_root_component.h"
 #include "online/analytics_system.h"
 #include "online/orvane_accounts.h"

@@ -9,8 +9,6 @@
 
 namespace game {
 
-class UserChallengeEventData;
-
 class DevServerChallengeEvents final
     : public ServerClass<DevServerChallengeEvents, MBeginChallengeEvent, MChallengeEventVerify,
                          MClaimChallengeEventChallenge, MSumonChallengeEvent, MEndChallengeEvent> {

@@ -8,7 +8,6 @@
 #include "data/messages/events.h"
 #include "data/records/user_data.h"
 #include "data/storage/remote_data_saver.h"
-#include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "online/clock/timer_manager.h"
 #include "online/exponential_fall_off.h"

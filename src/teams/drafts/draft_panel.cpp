@@ -19,7 +19,6 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/popup.h"
 #include "monsters/view/monster_collection_item.h"
-#include "navigation/state_manager.h"
 #include "rewards/hud/presents.h"
 #include "teams/drafts/draft_rules.h"
 #include "teams/drafts/drafts_view.h"

@@ -11,7 +11,6 @@
 #include "frame/nav_bar_view.h"
 #include "monsters/collection/monster_collection_view.h"
 #include "monsters/view/monster_widgets.h"
-#include "navigation/state_manager.h"
 #include "rewards/hud/presents.h"
 #include "teams/drafts/draft_rules.h"
 #include "teams/drafts/farewell.h"

@@ -10,7 +10,6 @@
 #include "data/monsters/monster_collection.h"
 #include "engine/anim/animator.h"
 #include "engine/platform/device.h"
-#include "engine/platform/preferences.h"
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
 #include "engine/ui/finger.h"

@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "content/global.h"
 #include "data/records/monster_init_data.h"
 
 using namespace game;

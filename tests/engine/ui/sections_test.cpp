@@ -1,6 +1,5 @@
 // A long column with tabs for its sections, and rows that fade out.
 #include "engine/anim/animator.h"
-#include "engine/anim/motion.h"
 #include "engine/scene/template.h"
 #include "engine/ui/rearrange.h"
 #include "engine/ui/section_tabs.h"

@@ -54,7 +54,6 @@ protected:
         return pids;
     }
 
-    static constexpr auto kDay = engine::TimeSpan{engine::kTicksPerDay};
     const DateTime kTuesday = DateTime::From(2024, 5, 14, 15);
     std::shared_ptr<UserData> client;
 };
