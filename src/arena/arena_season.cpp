@@ -231,7 +231,7 @@ engine::Routine ArenaView::Handle(MCollectDailySeasonReward::SMsg reply) {
     RewardReceiver::ApplyRewards(reply.collectedRewards);
     SetBadge(IGNType::PendingPvPSeasonRewards, false);
     ShopUserInterface& gains = *ShopUserInterface::Instance();
-    gains.ShowRewardPanels(reply.collectedRewards, 0.85f, true, 0.5f);
+    gains.ShowRewardPanels(reply.collectedRewards);
     if (DailySeasonReward)
         co_await gains.ShowCurrencyParticles(reply.collectedRewards, DailySeasonReward->ChestUnavailable);
 }

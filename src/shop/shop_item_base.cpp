@@ -281,7 +281,7 @@ void ShopPackItem::OnTransactionComplete(const TransactionEventArgs& args) {
     std::vector<RewardData> gained;
     for (const RewardData& reward : args.Results)
         if (reward.Quantity > 0) gained.push_back(reward);
-    if (args.Success && !gained.empty()) ShopUserInterface::Instance()->ShowRewardPanels(gained, 0.85f, true, 0.5f);
+    if (args.Success && !gained.empty()) ShopUserInterface::Instance()->ShowRewardPanels(gained);
 }
 
 // ---- On other screens ----

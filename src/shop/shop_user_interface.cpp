@@ -356,7 +356,7 @@ engine::Routine ShopUserInterface::ShowCurrencyParticles(std::vector<RewardData>
 }
 
 void ShopUserInterface::ShowGains(const std::vector<RewardData>& rewards, const Ref<engine::Object>& from) {
-    ShowRewardPanels(rewards, 0.85f, true, 0.5f);
+    ShowRewardPanels(rewards);
     Start(ShowCurrencyParticles(rewards, from));
 }
 

@@ -20,7 +20,6 @@ class BundleInfo;
 class ContentBundleData;
 class ContentGachaData;
 class ContentMonsterData;
-class CurrencyFlyUp;
 class PurchaseConfirmation;
 class ShopContent;
 class ShopHeader;
@@ -80,8 +79,8 @@ public:
 
     // Show what the player has just received, above any screen: as a row for each reward, or as coins and gems that fly
     // from a place to where they are kept. See rewards/hud/currency_fly_up.h.
-    void ShowRewardPanels(const std::vector<RewardData>& mergedRewards, float displayHeight, bool onlyDisplayIncrement,
-                          float showDelay);
+    void ShowRewardPanels(const std::vector<RewardData>& mergedRewards, float displayHeight = 0.85f,
+                          bool onlyDisplayIncrement = true, float showDelay = 0.5f);
     engine::Routine ShowCurrencyParticles(std::vector<RewardData> rewards, engine::Ref<engine::Object> spawnLocation);
     void ShowGains(const std::vector<RewardData>& rewards, const engine::Ref<engine::Object>& from);  // both
 

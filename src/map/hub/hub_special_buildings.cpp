@@ -132,7 +132,7 @@ void HubGeneratorBuilding::OnCollectionComplete(const HubGeneratorCollectedEvent
     if (args.GeneratorID != GeneratorPID) return;
     UpdateGeneratorProgress();
     SelectionState = BuildingSelectionState::Selectable;
-    ShopUserInterface::Instance()->ShowRewardPanels(args.MergedRewards, 0.85f, true, 0.5f);
+    ShopUserInterface::Instance()->ShowRewardPanels(args.MergedRewards);
     if (!CurrentBuildingStage || !CurrentBuildingStage->GeneratorCollectAnim) return;
     CurrentBuildingStage->GeneratorCollectAnim->HandleRewardsRecieved(args.MergedRewards);
     ZXAudioManager::PlayOneShot(SoundEvent::UIAdd);

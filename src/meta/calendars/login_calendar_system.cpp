@@ -218,8 +218,7 @@ Routine LoginCalendarSystem::Handle(MClaimCalendarDay::SMsg reply) {
     Stats::LogStat(OrvaneAccounts::UserID(), StatType::LoginCalendar, reply.DayClaimed,
                    {Stats::PID(unsigned(reply.CalendarPID))});
     ZXAudioManager::PlayOneShot(SoundEvent::AchievementReward);
-    if (!reply.MonsterData && !is_chest)
-        ShopUserInterface::Instance()->ShowRewardPanels(reply.Rewards, 0.85f, true, 0.5f);
+    if (!reply.MonsterData && !is_chest) ShopUserInterface::Instance()->ShowRewardPanels(reply.Rewards);
     if (!reply.MonsterData) co_await engine::Seconds(kWindowOpens);
     if (calendarUI) calendarUI->ClaimDay(reply.DayClaimed);
     if (reply.MonsterData || is_chest) co_await engine::Seconds(kSeenOpen);

@@ -11,7 +11,6 @@
 #include "data/records/player_quest_data.h"
 #include "data/rules/feature_controller.h"
 #include "meta/quests/achievements_menu.h"
-#include "navigation/state_manager.h"
 #include "navigation/state_root_component.h"
 #include "online/orvane_accounts.h"
 #include "online/server_wait.h"
@@ -42,8 +41,7 @@ void SumUp(const std::vector<RewardData>& rewards) {
         return reward.RewardType != ZXObjectType::SoftCurrency && reward.RewardType != ZXObjectType::HardCurrency;
     });
     if (!things.empty())
-        ShopUserInterface::Instance()->ShowRewardPanels(RewardReceiver::MergeRewardsByObjectID(std::move(things)),
-                                                        0.85f, true, 0.5f);
+        ShopUserInterface::Instance()->ShowRewardPanels(RewardReceiver::MergeRewardsByObjectID(std::move(things)));
 }
 
 template <class Request>

@@ -2,7 +2,7 @@
 // Shows what the player has just received: coins and gems fly to their counters, and a row for each thing says how many
 // have been added. From any screen:
 //
-//   ShopUserInterface::Instance()->ShowRewardPanels(rewards, 0.9f, true, 0);
+//   ShopUserInterface::Instance()->ShowRewardPanels(rewards);
 //   co_await ShopUserInterface::Instance()->ShowCurrencyParticles(rewards, chest);
 
 #include "content/catalogue/reward_data.h"
