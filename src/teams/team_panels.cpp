@@ -156,9 +156,8 @@ void TeamMemberPanel::Tap() {
     const engine::Ref<ITokenBase> token = SelectedToken::Selected;
     if (!token) {
         if (IsForDraft()) return MemberMonsterData ? RemoveMonster() : TeamBuildingSystemSelect::Instance()->Choose();
-        const bool is_tutorial =  // about the arena; no creature may leave the team during it
-            StateManager::IsState<State::TeamBuildingPvP>() && IsTutorialRunning();
-        if (MemberMonsterData && is_tutorial) return;
+        // In the lesson about the arena, no creature may leave the team.
+        if (MemberMonsterData && StateManager::IsState<State::TeamBuildingPvP>() && IsTutorialRunning()) return;
         if (MemberMonsterData) return MonsterCollectionSystem::Instance()->SelectTeamMember(this);
         return ToolTipManager::Instance()->Show(
             HasFreeMonster() ? "TOOLTIP_TEAM_FREE_PLACE" : "TOOLTIP_TEAM_NOBODY_FREE", this);

@@ -358,8 +358,7 @@ void CheckPrices(const Json& record, const std::string& file, const std::string&
         if (currency == Kind::Ad && record.value("$type", "") != "DailyStoreItemRollableMetaData")
             Report(file, place + "." + key, "players would get this without a film. Only today's offers can cost one");
         if (currency == Kind::Free || currency == Kind::Ad || currency == Kind::Invalid) continue;
-        const bool is_incubator =
-            file == "items/incubators.json";  // has a list of prices, which rise with each purchase
+        const bool is_incubator = file == "items/incubators.json";  // has a list of prices: each purchase costs more
         const std::string price = is_incubator ? "Costs" : key.substr(0, key.size() - 4) + "Value";
         if (!record.contains(price))
             Report(file, place + "." + price, "this is missing. Only things with the currency Free need no price");

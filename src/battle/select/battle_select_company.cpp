@@ -125,14 +125,13 @@ void BattleSelectContent::UndoTeamSelection() {
 }
 
 // Replaces the members of the current team. The player's other teams stay as they are.
-void BattleSelectContent::UseTeam(const std::vector<int>& members) {
-    const std::vector<int> team = members;  // a copy, since `members` can be a field of this page
+void BattleSelectContent::UseTeam(std::vector<int> members) {
     TeamData& teams = DataLayer::Instance()->UserGameData->UserTeamData;
-    for (int slot = 0; slot < int(team.size()); ++slot) {
-        if (team[size_t(slot)] == -1)
+    for (int slot = 0; slot < int(members.size()); ++slot) {
+        if (members[size_t(slot)] == -1)
             teams.RemoveTeamMember(-1, teams.CurrentTeamIndex, slot);
         else
-            teams.AddTeamMemberToCurrentTeam(team[size_t(slot)], slot, false);
+            teams.AddTeamMemberToCurrentTeam(members[size_t(slot)], slot, false);
     }
     Refresh();
 }

@@ -159,7 +159,7 @@ private:
     void ShowCompleted();
     void ShowEnemies(const BattleTableEntry& entry);
     engine::Routine LoadEnemy(size_t place);
-    void UseTeam(const std::vector<int>& members);
+    void UseTeam(std::vector<int> members);  // a copy, since callers pass fields of this page
     void OnKeysBought() override;
 
     std::vector<const ContentMonsterData*> enemies_;  // the species at each place of Enemies; null: none

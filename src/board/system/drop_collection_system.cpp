@@ -70,11 +70,11 @@ engine::Routine DropCollectionSystem::Initialise(int pID, bool ForceInitialise, 
     if (Initialised || Initialising) co_return;
     Initialising = true;
 
-    // The fixed blocks of a battle are a lesson: they only come until the player has won this battle.
+    // The fixed blocks of a battle teach something: they only come until the player has won this battle.
     const BattleTableEntry* battle = Battle();
-    const bool is_tutorial = Global::BattleMode != BattleModeType::PvP && !(battle && WasWonBefore(*battle));
-    if (!is_tutorial) spawnTableOverride.clear();
-    DisableCascades = is_tutorial && battle && battle->DisableCascades;
+    const bool has_fixed_blocks = Global::BattleMode != BattleModeType::PvP && !(battle && WasWonBefore(*battle));
+    if (!has_fixed_blocks) spawnTableOverride.clear();
+    DisableCascades = has_fixed_blocks && battle && battle->DisableCascades;
 
     UseCollectionQueue = engine::Preferences::GetInt("UseDropBoardQueue") > 0;
     SetCameraScale();

@@ -102,8 +102,7 @@ engine::Sprite IconOf(const ContentConsumableData& item) {
     return CurrencyIconTable::Instance()->GetCurrencyIcon(ZXObjectType::Consumable, item.Quantity, item.PID);
 }
 
-// Whether items can be used right now. The enemy's turn may have begun while the player was reading.
-bool IsInReach() {
+bool CanUseItems() {
     const CombatSystemBase* battle = CombatSystemBase::IsNull() ? nullptr : CombatSystemBase::Instance();
     return battle && battle->ConsumableActivationPanel && battle->ConsumableActivationPanel->IsEnabled;
 }
@@ -117,7 +116,7 @@ bool CanHelp(unsigned pid) {
 void Use(unsigned pid) {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     if (board && board->GameBoardInstance && board->GameBoardInstance->IsInConsumable()) return;  // an item is at work
-    if (!IsInReach()) return;  // it may be the enemy's turn by now, and the item would act on the enemy
+    if (!CanUseItems()) return;  // it may be the enemy's turn by now, and the item would act on the enemy
     if (const std::string reason = ReasonNotToUse(pid); !reason.empty())
         return InformationPopUp::ShowInfoPopUp("LOC_ITEM_STAYS", reason, InformationType::Neutral, false);
     const bool arena = Global::BattleMode == BattleModeType::PvP;

@@ -24,8 +24,8 @@ REGISTER(PlayerTagTeam)
 
 namespace {
 
-// Whether a switch must wait for an item, which acts on the creature on the field.
-bool IsBoardBusy() {
+// Whether an item is acting on the creature on the field, so that a switch must wait.
+bool IsItemAtWork() {
     const DropCollectionSystem* board = DropCollectionSystem::TypedInstance();
     const DropGameBoard* blocks = board ? board->GameBoardInstance.Get() : nullptr;
     return blocks && blocks->IsInConsumable();
@@ -94,7 +94,7 @@ void PlayerTagTeam::AssignTagTabToCombatant(CombatTagTab* tagTabBottom, Combatan
 
 engine::Routine PlayerTagTeam::TagTeamMember(CombatantBase* combatant, bool friendlingTag) {
     const engine::Ref<CombatantBase> next = combatant;
-    while (IsBoardBusy()) co_await engine::NextFrame();
+    while (IsItemAtWork()) co_await engine::NextFrame();
     if (!next) co_return;
     if (CurrentCombatant && !CurrentCombatant->IsKnockedOut() && CurrentCombatant->IsStunned) {
         const CombatSystemBase& combat = *CombatSystemBase::Instance();

@@ -13,13 +13,10 @@
 
 namespace game {
 
-static Loss LossOf(const std::shared_ptr<MonsterData>& monster) {
-    return UtilityMethods::GetLoss(*monster);
-}
-
 void NameGreatestLoss(const engine::Ref<engine::Text>& text, const std::vector<std::shared_ptr<MonsterData>>& leaving,
                       const char* words) {
-    const auto dearest = std::ranges::max_element(leaving, {}, LossOf);
+    const auto dearest =
+        std::ranges::max_element(leaving, {}, [](const auto& monster) { return UtilityMethods::GetLoss(*monster); });
     const bool is_rare = dearest != leaving.end() && UtilityMethods::IsPrecious(**dearest);
     SetShown(text, is_rare);
     if (is_rare) SetWords(text, Localise(words, (*dearest)->BaseData->InterfaceName));
