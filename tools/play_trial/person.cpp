@@ -48,9 +48,9 @@ namespace trial {
 namespace {
 
 // Buttons that close whatever is in the way of the player's next step.
-constexpr const char* kButtonsOnwards[] = {
-    "Onwards",         "OpenChestButton", "SkipChestButton", "SkipAllButton", "TapArea",
-    "SystemMessageOK", "StatementButton", "Allow",           "Claim",         "Later"};
+constexpr const char* kButtonsOnwards[] = {"Onwards",       "OpenChestButton", "SkipChestButton",
+                                           "SkipAllButton", "SystemMessageOK", "StatementButton",
+                                           "Allow",         "Claim",           "Later"};
 
 constexpr int kLastBattle = 84;      // of the story
 constexpr int kMinMonsters = 120;    // with fewer, players in a hurry hatch more

@@ -31,8 +31,6 @@ protected:
         battle = CombatSystemBase::Instance();
         Object* canvas = Object::Create("Battle");
         canvas->Add<engine::Canvas>()->SetSortingOrder(500);
-        for (Object* root : {Object::Find("Lakeside"), Object::Find("NavBar")})
-            if (root) root->SetActive(false);
         engine::Copy(engine::Template::Load("start/lake"), canvas);
         hud = engine::Copy(engine::Template::Load("battle/hud"), canvas);
         ASSERT_TRUE(hud);

@@ -28,8 +28,6 @@ protected:
         engine::Copy(engine::Template::Load("start/lake"), canvas);
         effects = engine::Copy(engine::Template::Load("battle/effects"), canvas);
         numbers = engine::Copy(engine::Template::Load("battle/flying_numbers"), canvas)->Get<FlyingNumbers>();
-        for (Object* root : {Object::Find("Lakeside"), Object::Find("NavBar")})
-            if (root) root->SetActive(false);
         Loop::RunFrames(3);
     }
     std::string Shown(int index, const char* line = "Number") const {

@@ -319,8 +319,6 @@ protected:
         StartGame();
         canvas = Object::Create("Battle");
         canvas->Add<engine::Canvas>()->SetSortingOrder(500);
-        for (Object* root : {Object::Find("Lakeside"), Object::Find("NavBar")})
-            if (root) root->SetActive(false);
         engine::Copy(engine::Template::Load("start/lake"), canvas);
 
         UserPvPData& own = *DataLayer::Instance()->PvPData;
