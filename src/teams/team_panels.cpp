@@ -280,12 +280,10 @@ void TeamsPanel::UpdateTeamRating() {
     const bool is_complete = count.members >= count.slots;
     SetShown(TeamRatingObject, is_complete);
     SetShown(TeamIncompleteObject, !is_complete);
-    if (is_complete)
-        PvPArenaSystem::Instance()->OnArenaButtonsTapped.Raise(TutorialCompletionType::ArenaEditTeamComplete);
-    if (is_complete)
-        CountTo(PvPArenaSystem::GetTeamRating());
-    else if (TeamIncompleteText)
-        TeamIncompleteText->SetContent(Localise("LOC_ARENA_EDITTEAM_TEAMINCOMPLETE", count.members, count.slots));
+    if (!is_complete)
+        return SetWords(TeamIncompleteText, Localise("LOC_ARENA_EDITTEAM_TEAMINCOMPLETE", count.members, count.slots));
+    PvPArenaSystem::Instance()->OnArenaButtonsTapped.Raise(TutorialCompletionType::ArenaEditTeamComplete);
+    CountTo(PvPArenaSystem::GetTeamRating());
 }
 
 // Counts to the new rating as soon as the creature that changes it has landed in its place.
