@@ -8,7 +8,7 @@
 #include "content/util/time_text.h"
 #include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
-#include "data/monsters/nests_and_runes.h"
+#include "data/monsters/incubators_and_runes.h"
 #include "data/records/faction_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/rules/loot_rewards.h"

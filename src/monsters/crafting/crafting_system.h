@@ -5,7 +5,7 @@
 #include "core/base/dispatcher.h"
 #include "core/base/listeners.h"
 #include "data/messages/monsters.h"
-#include "data/monsters/nests_and_runes.h"
+#include "data/monsters/incubators_and_runes.h"
 #include "navigation/state_handlers.h"
 
 namespace game {

@@ -11,7 +11,7 @@
 #include "core/optional_parts.h"
 #include "data/layer/data_layer.h"
 #include "data/messages/monsters.h"
-#include "data/monsters/nests_and_runes.h"
+#include "data/monsters/incubators_and_runes.h"
 #include "data/rules/descriptions.h"
 #include "engine/anim/motion.h"
 #include "monsters/collection/monster_collection_system.h"

@@ -6,7 +6,7 @@
 #include "content/catalogue/factions.h"
 #include "content/catalogue/items.h"
 #include "content/types/object_type.h"
-#include "data/monsters/nests_and_runes.h"
+#include "data/monsters/incubators_and_runes.h"
 #include "data/monsters/promotion.h"
 #include "data/records/monster_init_data.h"
 #include "data/records/user_currency_data.h"

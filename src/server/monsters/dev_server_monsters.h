@@ -4,7 +4,7 @@
 
 #include "data/messages/monsters.h"
 #include "data/messages/player.h"
-#include "data/monsters/nests_and_runes.h"
+#include "data/monsters/incubators_and_runes.h"
 #include "data/monsters/promotion.h"
 #include "data/records/monster_init_data.h"
 #include "server/core/request_handler.h"

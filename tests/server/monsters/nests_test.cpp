@@ -9,7 +9,7 @@
 #include "data/messages/cheats.h"
 #include "data/messages/monsters.h"
 #include "data/messages/shop.h"
-#include "data/monsters/nests_and_runes.h"
+#include "data/monsters/incubators_and_runes.h"
 #include "data/records/player_incubator_data.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_data.h"

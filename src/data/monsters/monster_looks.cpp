@@ -1,4 +1,4 @@
-#include "data/monsters/creature_looks.h"
+#include "data/monsters/monster_looks.h"
 
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/monsters.h"

@@ -1,4 +1,4 @@
-#include "data/monsters/creature_looks.h"
+#include "data/monsters/monster_looks.h"
 
 #include "data/rules/rules_test.h"
 #include "engine/anim/clip.h"

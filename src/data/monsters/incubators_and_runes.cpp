@@ -1,4 +1,4 @@
-#include "data/monsters/nests_and_runes.h"
+#include "data/monsters/incubators_and_runes.h"
 
 #include <algorithm>
 #include <cstdint>
