@@ -153,7 +153,7 @@ void BattleVsScreen::PopulateSuggestedTeam() {
 void BattleVsScreen::SetupSuggestedTeamUI() {
     const std::vector<int> members = Members();
     const bool is_in_use = std::ranges::all_of(SuggestedTeam, [&](int id) { return engine::Contains(members, id); });
-    const bool has_changed = PreviousTeam != Members();
+    const bool has_changed = PreviousTeam != members;
     SetShown(RecommendTeamButton, !is_in_use && SuggestedTeam.size() == Seats());
     SetShown(UsingRecommendTeamText, is_in_use && !has_changed);
     SetShown(UndoTeamButton, is_in_use && has_changed);

@@ -156,7 +156,6 @@ bool PvPPostBattleScreen::CheckIfLeagueUpgrade() const {
 }
 
 void PvPPostBattleScreen::OnClickContinueButton() {
-    if (leaving_) return;
     ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
     ZXAudioManager::Stop(SoundEvent::MusDefeatPost, 1);
     if (LeagueUpgradeScreen && CheckIfLeagueUpgrade())
@@ -166,9 +165,8 @@ void PvPPostBattleScreen::OnClickContinueButton() {
 }
 
 void PvPPostBattleScreen::Leave() {
-    if (leaving_) return;
     ZXAudioManager::Stop(SoundEvent::MusVictoryPost, 1);
-    leaving_ = Start(BackToState(State::PvPArena(), State::Hub()));
+    Start(BackToState(State::PvPArena(), State::Hub()));
 }
 
 engine::Routine PvPPostBattleScreen::BackToState(State::Type state, State::Type majorOverride) {

@@ -85,7 +85,6 @@ private:
 
     unsigned currentLeaugePID = 0;  // before this battle
     int earnedTrophies = 0, currencyEarned = 0, keysEarned = 0, gifts_reached_ = 0;
-    engine::TaskHandle leaving_;
 };
 
 }  // namespace game

@@ -132,7 +132,7 @@ Routine DraftPanel::SetupLocked(const ContentTBDraftData& content) {
     SetWords(LockedText, Localise("LOC_DRAFT_UNLOCK", first ? first->InterfaceName : ""));
     for (const auto& text : {AdditionalInfo, SubText, ProgressText}) SetShown(text, false);
     SetShown(ProgressBar, false);
-    for (const Ref<engine::Object>& criterion : Criteria) SetShown(criterion, false);
+    for (const Ref<engine::Object>& sign : TaskSigns) SetShown(sign, false);
     if (DifficultyText) DifficultyText->GetObject()->Parent()->SetActive(false);
     Refresh();
     ExtensionMethods::LocaliseAllTexts(this);
@@ -197,26 +197,25 @@ void DraftPanel::Refresh() {
         SetPicture(ProgressPips[i], i < done ? PipOn : PipOff);
     }
     for (const Ref<DraftChallengePanel>& panel : Challenges) panel->Refresh(IsDone(panel->ChallengeContent->PID));
-    ShowCriteria();
+    ShowTaskSigns();
     if (IsMonster && RewardMonster && RewardMonster->SelectionButton)
         RewardMonster->SelectionButton->SetInteractable(true);
     SetShown(DraftChallenges, false);
 }
 
-// Shows a sign for each task.
-void DraftPanel::ShowCriteria() {
+void DraftPanel::ShowTaskSigns() {
     next_ = nullptr;
-    for (size_t i = 0; i < Criteria.size(); ++i) {
+    for (size_t i = 0; i < TaskSigns.size(); ++i) {
         const bool is_task = i < DraftContent->ChallengePIDS.size();
         const auto* task =
             is_task ? ContentLayer::GetDataObject<ContentTBChallengeData>(DraftContent->ChallengePIDS[i]) : nullptr;
-        SetShown(Criteria[i], task != nullptr);
+        SetShown(TaskSigns[i], task != nullptr);
         if (!task) continue;
         Rules::ResolvePlaceholders(*task, PlayerDraftData.get());
         const bool is_done = IsDone(task->PID);
         if (!is_done && !next_) next_ = task;
-        engine::Object& sign = *Criteria[i];
-        sign.Get<engine::Image>()->SetSprite(is_done ? CriterionDone : CriterionOpen);
+        engine::Object& sign = *TaskSigns[i];
+        sign.Get<engine::Image>()->SetSprite(is_done ? TaskDone : TaskOpen);
         if (!task->_Parameters.empty()) ShowSignOfCriterion(*sign.Child("Sign"), task->_Parameters.front());
         sign.Part<engine::Text>("Count").SetContent(std::to_string(task->MonstersRequired));
         sign.Child("Done")->SetActive(is_done);

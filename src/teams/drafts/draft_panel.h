@@ -55,8 +55,8 @@ public:
     engine::Ref<engine::Button> Button, Answer;
     engine::Ref<MonsterCollectionItem> RewardMonster;
     engine::Ref<Presents> Rewards;  // the extra reward for completing all tasks
-    std::vector<engine::Ref<engine::Object>> Criteria;
-    engine::Sprite CriterionOpen, CriterionDone;
+    std::vector<engine::Ref<engine::Object>> TaskSigns;
+    engine::Sprite TaskOpen, TaskDone;
     std::vector<engine::Color> DifficultyColors;  // behind DifficultyText; indexed by DraftDifficulty
     int UnlockedHeight = 292, LockedHeight = 200;
 
@@ -71,7 +71,7 @@ public:
     engine::Routine Setup(std::shared_ptr<PlayerTBDraftData> held, engine::Ref<engine::Object> challenges);
     engine::Routine SetupLocked(const ContentTBDraftData& content);  // the player must answer other notices first
     void Refresh();                                                  // also folds up the tasks
-    void ShowCriteria();
+    void ShowTaskSigns();
     void UpdateDifficulty();
     void UpdateTimedText();
     void Cleanup();
@@ -84,8 +84,8 @@ public:
     DESCRIBE(DraftPanel, base(engine::Component),
              fields(ChallengePrefab, Name, SubText, ProgressText, LockedText, DifficultyText, AdditionalInfo, Banner,
                     Image, Normal, Timed, ProgressBar, Locked, CompletedOverlay, ProgressPips, PipOff, PipOn, Button,
-                    Answer, RewardMonster, Rewards, Criteria, CriterionOpen, CriterionDone, DifficultyColors,
-                    UnlockedHeight, LockedHeight),
+                    Answer, RewardMonster, Rewards, TaskSigns, TaskOpen, TaskDone, DifficultyColors, UnlockedHeight,
+                    LockedHeight),
              optional(RewardChest), method(ShowRewards, ShowDifficultyTooltip, OpenLetter))
 
 private:
