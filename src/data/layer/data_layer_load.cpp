@@ -32,7 +32,7 @@
 #include "data/storage/remote_data_saver.h"
 #include "data/upgrade/save_upgrade_controller.h"
 #include "engine/base/log.h"
-#include "online/connected_for.h"
+#include "engine/platform/http.h"
 #include "online/orvane_accounts.h"
 #include "online/server_connector.h"
 
@@ -66,8 +66,12 @@ Routine DataLayer::SendDataRequest(Msg msg) {
     Load<K>().DataRecieved = false;
     Dispatcher::Send(std::move(msg));
     const auto is_here = [this] { return Load<K>().DataRecieved; };
-    ConnectedFor takes_long(kWarningDelay);
-    co_await Until([&] { return is_here() || takes_long(); });
+    double online_since = engine::Clock::RealNow();
+    co_await Until([&] {
+        const double now = engine::Clock::RealNow();
+        if (!engine::NetworkReachable()) online_since = now;
+        return is_here() || now >= online_since + kWarningDelay;
+    });
     if (is_here()) co_return;
     engine::LogError("No answer yet to " + MessageID<Msg>());
     co_await Until(is_here);
