@@ -238,21 +238,25 @@ TEST_F(RemindersTest, RecurringEventsAreAnnouncedEachTime) {
     EXPECT_EQ(due("The lake has come to town"), 0);
 }
 
-TEST_F(RemindersTest, NoGuestIsAnnouncedWhileAnotherOneIsHere) {
+TEST_F(RemindersTest, GuestIsAnnouncedUnlessAnotherOneOfItsKindIsHere) {
     Open<State::Hub>();
     ASSERT_TRUE(RunUntil([] { return ScheduledPushNotificationSystem::Instance()->IsInitialised(); }));
-    AdvanceTo(engine::ToUtc(engine::DateTime::From(2027, 1, 31, 12)));
-    const auto is_next_announced = [](unsigned season, unsigned tasks) {  // the guests who are here; 0: none
+    const auto is_announced = [](const std::string& beginning, unsigned season,
+                                 unsigned tasks) {  // 0: no guest is here
         DataLayer::Instance()->UserGameData->SeasonalEventData->ActiveSeasonalEvent = season;
         DataLayer::Instance()->UserChallengeEventData->ActiveChallengeEvent = tasks;
         Reminders().OnPause(true);
-        const bool is_announced = Due("Something large is asleep").has_value();
+        const bool is_due = Due(beginning).has_value();
         Reminders().OnPause(false);
-        return is_announced;
+        return is_due;
     };
-    EXPECT_TRUE(is_next_announced(0, 0));
-    EXPECT_FALSE(is_next_announced(910001000, 0)) << "this guest's event is over, but the guest waits at the door";
-    EXPECT_FALSE(is_next_announced(0, 920001000));
+    constexpr unsigned kSeason = 910001000, kTasks = 920001000;
+    AdvanceTo(engine::ToUtc(engine::DateTime::From(2027, 1, 21, 12)));
+    EXPECT_TRUE(is_announced("There is a gap on the map", kSeason, 0)) << "it comes the next day, whoever else is here";
+    AdvanceTo(engine::ToUtc(engine::DateTime::From(2027, 1, 31, 12)));
+    EXPECT_TRUE(is_announced("Something large is asleep", 0, kTasks));
+    EXPECT_FALSE(is_announced("Something large is asleep", kSeason, 0))
+        << "this guest's event is over, but the guest waits at the door";
 }
 
 TEST_F(RemindersTest, ClickOpensAScreenUnlessTheCurrentOneIsNeeded) {

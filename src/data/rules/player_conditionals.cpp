@@ -51,8 +51,9 @@ bool HasSeasonalEventConditional::InternalCheckCondition() const {
 }
 
 bool HasGuestConditional::InternalCheckCondition() const {
+    if (Event == Feature::SeasonalEvents) return userData->SeasonalEventData->ActiveSeasonalEvent != 0;
     const auto tasks = DataLayer::IsNull() ? nullptr : DataLayer::Instance()->UserChallengeEventData;
-    return userData->SeasonalEventData->ActiveSeasonalEvent != 0 || (tasks && tasks->ActiveChallengeEvent != 0);
+    return tasks && tasks->ActiveChallengeEvent != 0;
 }
 
 bool HasHadCalendarConditional::InternalCheckCondition() const {

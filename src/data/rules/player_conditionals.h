@@ -78,10 +78,11 @@ protected:
     bool InternalCheckCondition() const override;
 };
 
-// Passes while the guest of any event is here, which may also be after the event: the guest waits for the player.
+// Passes while the guest of an event is here, which may also be after the event: the guest waits for the player.
 class HasGuestConditional final : public UserDataConditional {
 public:
-    DESCRIBE(HasGuestConditional, base(UserDataConditional))
+    Feature Event = Feature::SeasonalEvents;  // or ChallengeEvents
+    DESCRIBE(HasGuestConditional, base(UserDataConditional), fields(Event))
 
 protected:
     bool InternalCheckCondition() const override;
