@@ -53,3 +53,13 @@ TEST_F(GoOnKeyTest, PressesTheGoldenButtonThatCostsNothing) {
     PressKey(Key::Space);  // presses "Go on"
     EXPECT_FALSE(battle.Paused);
 }
+
+TEST_F(GoOnKeyTest, ClosesANoteAboutMissingGems) {
+    StartGame();
+    PopUpHandler& pop_ups = *PopUpHandler::Instance();
+    pop_ups.ShowNEC(ZXObjectType::HardCurrency, 200);
+    engine::Loop::RunFrames(40);
+    ASSERT_TRUE(pop_ups.HasActivePopup());
+    PressKey(Key::Return);
+    EXPECT_FALSE(pop_ups.HasActivePopup());
+}
