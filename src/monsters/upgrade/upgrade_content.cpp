@@ -283,7 +283,7 @@ bool UpgradeContent::CanSuggestButtonBeUsed() const {
 }
 
 void UpgradeContent::OnSuggestUpgrade() {
-    Monsters free = System().SelectedMonsterMaterials;  // the weakest comes first
+    Monsters free = System().SelectedMonsterMaterials;  // the smallest loss comes first
     std::erase_if(free, [&](const Monster& helper) {
         return helper == System().SelectedMonster || helper->SelectedTick ||
                UtilityMethods::GetStayReason(*helper) != StayReason::None;
