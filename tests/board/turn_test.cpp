@@ -210,26 +210,29 @@ TEST_F(TurnTest, TheFirstBattleHasFixedBlocksUntilItIsWon) {
     EXPECT_TRUE(std::ranges::none_of(board->Columns, is_fixed));
 }
 
-// A tutorial tells the player to tap a block of the row three times: to lift two blocks, and to drop them again.
-TEST_F(TurnTest, TheRowInTheSecondBattleMatchesOnceOneOfItsBlocksHasLanded) {
+// A tutorial tells the player to tap one of the three blocks three times: to lift two of them, and to drop them again.
+TEST_F(TurnTest, ThreeOfAKindInTheSecondBattleMatchOnceOneOfThemHasLanded) {
     SignIn().UserTeamData.Teams = {{{5, -1, -1}}};
     const auto starter = std::make_shared<MonsterData>();
     DataLayer::Instance()->PlayerMonsters.Add(5, starter);
     for (const auto& [element, blocks_of_starter] :
          {std::pair(ElementType::Fire, BlockType::Fire), std::pair(ElementType::Earth, BlockType::Earth),
           std::pair(ElementType::Water, BlockType::Water)}) {
-        starter->Element = element;
-        MakeBoard();
-        Begin(4, "three_asleep");
-        int cleared = 0;
-        board->BlocksDestroyedEvent.Add(board, [&, type = blocks_of_starter](auto, const auto& args) {
-            if (args.Type == type) cleared += args.Count;
-        });
-        system->ReadyPlayerCollect();
-        EXPECT_EQ(cleared, 0);
-        for (const int column : {2, 2, 2}) Tap(column);
-        ASSERT_TRUE(RunUntil([&] { return turns == 1 && !system->IsFilling(); }));
-        EXPECT_GE(cleared, 3) << engine::ToText(int(element));
+        for (const bool first_drops_first : {false, true}) {
+            starter->Element = element;
+            MakeBoard();
+            Begin(4, "three_asleep");
+            system->UseCollectionQueue = first_drops_first;
+            int cleared = 0;
+            board->BlocksDestroyedEvent.Add(board, [&, type = blocks_of_starter](auto, const auto& args) {
+                if (args.Type == type) cleared += args.Count;
+            });
+            system->ReadyPlayerCollect();
+            EXPECT_EQ(cleared, 0);
+            for (const int column : {3, 3, 3}) Tap(column);
+            ASSERT_TRUE(RunUntil([&] { return turns == 1 && !system->IsFilling(); }));
+            EXPECT_GE(cleared, 3) << engine::ToText(int(element)) << " " << first_drops_first;
+        }
     }
 }
 
