@@ -70,7 +70,7 @@ TEST_F(FirstEveningTest, LessonsLeadANewPlayerToTheTenthBattle) {
     ASSERT_TRUE(Kernel::Boot());
     PlayUntil("the question who the player is", [] { return BeginnerBot::Dialogue() == "who_are_you"; });
     EXPECT_TRUE(BeginnerBot::HasWon(0));
-    EXPECT_TRUE(HasHeard("Line up three of a kind, across or down: that's an argument. It hurts."))
+    EXPECT_TRUE(HasHeard("Three of a kind, across or down: that's an argument. Blocks at the very top hit the snail."))
         << "the line is also shown to a fast player";
 
     KillAndStartAgain();

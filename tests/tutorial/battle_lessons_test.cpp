@@ -71,7 +71,7 @@ protected:
 TEST_F(BattleLessonsTest, TheDefeatOfTheEnemyEndsTheFirstTutorial) {
     Fight(0, 1, 0);
     TutorialSystem& tutorials = *TutorialSystem::Instance();
-    for (const char* phase : {"first_lift", "second_lift", "first_drop", "second_move", "third_move"}) {
+    for (const char* phase : {"first_lift", "second_lift", "first_drop", "second_move"}) {
         ASSERT_TRUE(RunUntil([&] { return tutorials.CurrentPhaseID() == phase; })) << phase;
         while (tutorials.CurrentPhaseID() == phase && !tutorials.CurrentPhase->Complete)
             tutorials.CompleteTutorialPhase(phase);

@@ -175,7 +175,7 @@ TEST_F(DisturbedEveningTest, APlayerWhoIsFasterThanTheDialogueCanKeepMoving) {
     ASSERT_TRUE(comes_to("first_drop"));
     ASSERT_TRUE(RunUntil([] { return engine::Finger::Tap("Column5"); }));
     ASSERT_TRUE(RunUntil([] { return BeginnerBot::Tutorial() == "second_move"; }));
-    for (int tap = 0; BeginnerBot::Tutorial() != "third_move" && !HasFailure(); ++tap) {
+    for (int tap = 0; BeginnerBot::Tutorial() != "last_quarter" && !HasFailure(); ++tap) {
         engine::Finger::Tap("Column" + std::to_string(1 + tap % 7));
         engine::Loop::RunFrames(3);
         EXPECT_TRUE(EventSystemSingleton::PermitInput("Column1"));
