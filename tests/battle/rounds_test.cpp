@@ -56,6 +56,8 @@ TEST_F(RoundsTest, DefeatedCreatureIsReplacedBeforeTheEnemiesBeginTheNextRound) 
     EXPECT_EQ(Fight().TypedCombatFlow->CurrentTurn, eTurn::Enemy);
     EXPECT_FALSE(Ours().CurrentCombatant->IsKnockedOut());
     EXPECT_FALSE(engine::Finger::CanTap(engine::Object::Find("LeftTabButton1"))) << "no tags in the enemy's turn";
+    EXPECT_TRUE(RunUntil([] { return Ours().CurrentCombatant->CurrentHealthPercentage() < 1; }))
+        << "the enemy has attacked before the new creature was there";
 }
 
 TEST_F(RoundsTest, RoundWithoutEnemiesIsSkipped) {

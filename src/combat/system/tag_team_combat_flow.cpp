@@ -135,6 +135,8 @@ engine::Routine TagTeamCombatFlow::RunBattleSequenceCoroutine() {
     }
 
     ActiveTeamIndex = 1;
+    // Enemies can't hit a creature that is only just replacing a fallen one.
+    while (PlayerTeam->IsSwitching()) co_await engine::NextFrame();
     co_await EnemyTeam->PreparationCoroutine();
     ApplyEnemyTurnStartModifiers();
     if (system && !IsAutoPlaying()) system->AutoplayInteractable(true);
