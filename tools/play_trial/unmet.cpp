@@ -111,6 +111,8 @@ constexpr Reason kReasons[] = {
     {"* MPvPRegionLeaderboard", "players rarely look at the leaderboards", 30},
     {"* MPvPSeasonalLeaderboard", "players rarely look at the leaderboards", 30},
     {"* MReportProfaneName", "players rarely report a name", 30},
+    {"deed PurchaseDailyItem", "players rarely buy the goods of the day that aren't free", 30},
+    {"* MDailyPurchase", "players rarely buy the goods of the day that aren't free", 30},
     {"earned *", "may be rare", 45},
     {"spent *", "may be rare, or kept as a reserve", 45},
     {"lesson *", "may come late in the story", 30},
