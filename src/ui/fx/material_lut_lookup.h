@@ -2,7 +2,7 @@
 // Colour grading: gives everything that is drawn with certain materials other colours, for example those of an evening.
 
 #include "engine/core/object.h"
-#include "engine/draw/sprite.h"
+#include "engine/scene/sprite_field.h"
 
 namespace game {
 
