@@ -7,6 +7,8 @@
 #include <memory>
 #include <stdexcept>
 
+#include "engine/base/random.h"
+
 namespace engine {
 namespace {
 
@@ -40,6 +42,14 @@ std::optional<Bytes> Run(ByteView input, const CipherKey& key, bool encrypt, boo
         return std::nullopt;
     output.resize(size_t(size + rest));
     return output;
+}
+
+std::string ToGuid(std::array<std::uint8_t, 16> bytes) {
+    bytes[6] = (bytes[6] & 0x0f) | 0x40;  // version 4: random
+    bytes[8] = (bytes[8] & 0x3f) | 0x80;
+    std::string text = Hex(bytes);
+    for (size_t place : {20, 16, 12, 8}) text.insert(place, 1, '-');
+    return text;
 }
 
 }  // namespace
@@ -80,11 +90,13 @@ std::string NewGuid() {
     std::array<std::uint8_t, 16> bytes;
     if (RAND_bytes(bytes.data(), int(bytes.size())) != 1)
         throw std::runtime_error("The system can't provide random bytes");
-    bytes[6] = (bytes[6] & 0x0f) | 0x40;  // version 4: random
-    bytes[8] = (bytes[8] & 0x3f) | 0x80;
-    std::string text = Hex(bytes);
-    for (size_t place : {20, 16, 12, 8}) text.insert(place, 1, '-');
-    return text;
+    return ToGuid(bytes);
+}
+
+std::string NewGuid(Random& random) {
+    std::array<std::uint8_t, 16> bytes;
+    for (std::uint8_t& byte : bytes) byte = std::uint8_t(random.Next(256));
+    return ToGuid(bytes);
 }
 
 }  // namespace engine

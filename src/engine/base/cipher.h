@@ -11,6 +11,8 @@
 
 namespace engine {
 
+class Random;
+
 using Bytes = std::vector<std::uint8_t>;
 using ByteView = std::span<const std::uint8_t>;
 
@@ -42,8 +44,9 @@ std::optional<Bytes> Decrypt(ByteView encrypted, const CipherKey& key, Padding p
 std::string Md5(std::string_view bytes);
 std::string Sha256(std::string_view bytes);
 
-// A new random identifier: "0f8fad5b-d9cb-469f-a165-70867728950e".
+// A new random identifier: "0f8fad5b-d9cb-469f-a165-70867728950e". Without a generator, nobody can predict it.
 std::string NewGuid();
+std::string NewGuid(Random& random);
 
 constexpr std::uint32_t kFnvOffset32 = 2166136261u, kFnvPrime32 = 16777619u;
 constexpr std::uint32_t Fnv1a32(std::string_view bytes) {

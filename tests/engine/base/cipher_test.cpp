@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/random.h"
+
 namespace engine {
 namespace {
 
@@ -54,6 +56,13 @@ TEST(Cipher, IdentifiersDifferAndHaveTheUsualForm) {
     EXPECT_EQ(guid[14], '4');
     for (size_t place : {8, 13, 18, 23}) EXPECT_EQ(guid[place], '-');
     EXPECT_NE(guid, NewGuid());
+}
+
+TEST(Cipher, GeneratorsWithTheSameSeedGiveTheSameIdentifiers) {
+    Random first(5), second(5);
+    const std::string guid = NewGuid(first);
+    EXPECT_EQ(guid, NewGuid(second));
+    EXPECT_NE(guid, NewGuid(first));
 }
 
 }  // namespace
