@@ -487,6 +487,7 @@ bool Person::Agrees() {
 
 void Person::EndSuddenly() const {
     diary_.Save();
+    engine::Preferences::Save();  // otherwise the speed of the disk would decide whether the last changes are kept
     std::raise(SIGKILL);
 }
 
