@@ -174,6 +174,7 @@ int Walk(int first, int walks, bool tells) {
         std::puts("There is no content here: build it first, with ./play or ./test");
         return 1;
     }
+    engine::SeedSharedRandom(0);  // all walkers begin in the same game, and then have seeds of their own
     const std::string faults =
         Copy([&] { return StartAndWalk(game::TestPlayer::Experienced(), first, walks, tells); }).End();
     std::fputs(faults.c_str(), stdout);
