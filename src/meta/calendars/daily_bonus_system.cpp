@@ -136,9 +136,10 @@ Routine DailyBonusSystem::Handle(MDailyBonus::SMsg reply) {
     purse.LastDailyBonusTime = reply.LastDailyBonusTime;
     purse.LastDailyBonusAdTime = reply.LastDailyBonusAdTime;
     SetBadge(IGNType::DailyBonusAvailable, false);
-    RewardReceiver::ApplyRewards(reply.Rewards);
     engine::Sequence turning(this, ShowTurn(size_t(reply.PrizeIndex)));
     EventSystemSingleton::LimitInput({}, [turning]() mutable { turning.Hurry(); });
+    co_await engine::Seconds(0.3f);  // by now, the counters are out of sight
+    RewardReceiver::ApplyRewards(reply.Rewards);
     co_await turning;
     NavBarView::Instance()->ShowTopBar(true);
     if (ContentComponent) ContentComponent->ShowPrize(size_t(reply.PrizeIndex), reply.Rewards);
