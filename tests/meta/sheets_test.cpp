@@ -278,6 +278,10 @@ TEST_F(SheetsTest, LeapDayIsADayLikeAnyOther) {
         Press("Spin");
         EXPECT_TRUE(RunUntil([&] { return purse.CanPlayDailyBonus() == DailyBonusCanPlayResult::Ad; }))
             << "the wheel must turn once for free";
+        EXPECT_TRUE(RunUntil([] {
+            const engine::Object* again = engine::Object::Find("Again");
+            return again && again->ActiveInHierarchy();
+        })) << "the wheel must stop";
     }
     ExpectServerInSync();
 }
