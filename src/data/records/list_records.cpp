@@ -7,12 +7,18 @@
 #include "data/records/player_incubator_data.h"
 #include "data/records/player_pau_conversion_data.h"
 #include "data/records/user_message.h"
+#include "engine/base/cipher.h"
+#include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "online/clock/timer_manager.h"
 
 namespace game {
 
 // ---- Rewards and messages: the key of a row is the record's id ----
+
+std::string PendingRewardsData::NewPID() {
+    return engine::NewGuid(engine::SharedRandom());
+}
 
 bool PendingRewardsData::FromDBDictionary(const engine::Json& dictionary, std::string_view key) {
     // Members that the row leaves out must not keep the values of an earlier reward.

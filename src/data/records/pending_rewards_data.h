@@ -14,6 +14,10 @@ public:
     Property<std::string> Message{this, "Message"};  // a text or the id of one
     RewardData PendingReward;
 
+    // After a restart, the stash is sorted by these ids. They come from the shared generator, which trials seed:
+    // otherwise a simulated player would find another order in each run, and play differently from there on.
+    static std::string NewPID();
+
     void SetPendingReward(RewardData data) {  // without telling observers
         PendingReward = std::move(data);
         SetDirty();

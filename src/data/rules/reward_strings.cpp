@@ -13,7 +13,6 @@
 #include "content/util/parsing.h"
 #include "data/rules/feature_controller.h"
 #include "data/rules/lookup.h"
-#include "engine/base/cipher.h"
 #include "loot/roll_table.h"
 
 namespace game::UtilityMethods {
@@ -199,7 +198,7 @@ std::string WriteReward(const RewardData& reward) {
 
 std::shared_ptr<PendingRewardsData> MakePending(const RewardData& reward, const std::string& message) {
     auto pending = std::make_shared<PendingRewardsData>();
-    pending->PID = engine::NewGuid();
+    pending->PID = PendingRewardsData::NewPID();
     pending->Message = message;
     pending->SetPendingReward(reward);
     return pending;

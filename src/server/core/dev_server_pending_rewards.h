@@ -6,8 +6,6 @@
 #include "data/messages/records.h"
 #include "data/messages/rewards.h"
 #include "data/records/pending_rewards_data.h"
-#include "engine/base/cipher.h"
-#include "engine/base/random.h"
 #include "server/core/request_handler.h"
 
 namespace game {
@@ -15,9 +13,7 @@ namespace game {
 class DevServerPendingRewards final
     : public ServerClass<DevServerPendingRewards, MUserPendingRewards, MClaimPendingReward, MClaimAllPendingRewards> {
 public:
-    // After a restart, the stash is sorted by these ids. They come from the shared generator, which trials seed:
-    // otherwise a simulated player would find another order in each run, and play differently from there on.
-    static std::string GetNewPID() { return engine::NewGuid(engine::SharedRandom()); }
+    static std::string GetNewPID() { return PendingRewardsData::NewPID(); }
 
     // Adds rewards to the stash and tells the client.
     static engine::Async<void> StashIt(PlayerRecords player, RecordList<PendingRewardsData> pendingRewardList);
