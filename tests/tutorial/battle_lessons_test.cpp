@@ -9,6 +9,7 @@
 #include "content/util/extension_methods.h"
 #include "core/input_gate.h"
 #include "devtools/beginner_bot.h"
+#include "engine/core/clock.h"
 #include "engine/ui/finger.h"
 #include "game_test.h"
 #include "tutorial/dialogue/dialogue_system.h"
@@ -157,6 +158,18 @@ TEST_F(BattleLessonsTest, TheTutorialAboutSwitchingLeavesTheBoardOpen) {
     EXPECT_FALSE(fight.CanPause()) << "the text stays until the player moves";
     Move();
     EXPECT_TRUE(RunUntil([&] { return fight.CanPause(); }));
+}
+
+// The first tap on the board completes this tutorial.
+TEST_F(BattleLessonsTest, PlayersWhoMoveAtOnceCanReadTheTutorialAboutSwitching) {
+    Fight(3, 3, kYourTurn);
+    ASSERT_TRUE(RunUntil([] { return DialogueSystem::Instance()->IsRunning(); }));
+    const double begun = engine::Clock::Now();
+    ASSERT_TRUE(RunUntil([] {
+        engine::Finger::Tap("Column1");
+        return !DialogueSystem::Instance()->IsRunning();
+    }));
+    EXPECT_GT(engine::Clock::Now() - begun, 3) << "seconds";
 }
 
 TEST_F(BattleLessonsTest, TheDialogueEndsWhenTheBattleIsOver) {
