@@ -220,6 +220,30 @@ TEST_F(DefeatTest, EarlierBattleIsOfferedOnlyIfThereIsOne) {
     }
 }
 
+struct Growth {
+    int level, helpers, stones;
+    bool is_offered;
+};
+class GrowthAfterDefeatTest : public DefeatTest, public ::testing::WithParamInterface<Growth> {};
+// At level 10, the creature needs a promotion, and for that the help of others.
+INSTANTIATE_TEST_SUITE_P(All, GrowthAfterDefeatTest,
+                         ::testing::Values(Growth{6, 0, 0, false}, Growth{6, 0, 1'000, true},
+                                           Growth{10, 0, 1'000, false}, Growth{10, 6, 0, true}));
+
+TEST_P(GrowthAfterDefeatTest, RaisingIsOfferedOnlyIfACreatureCanGrow) {
+    player = TestPlayer();
+    for (int battle = 0; battle < 20; ++battle)
+        player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
+    for (int count = 0; count <= GetParam().helpers; ++count) player.AddMonster(0, GetParam().level);
+    player.user->UserTeamData.Teams = {{{0, -1, -1}}};
+    player.purse->SoftCurrency = 1'000;
+    Enter(1);
+    const unsigned stones = ContentManaStoneData::GetManaStonePID(Ours().CurrentCombatant->MonsterData->Element);
+    DataLayer::Instance()->UserCurrencyData->AddSubCurrency<ContentManaStoneData>(stones, GetParam().stones);
+    Fight().ShowDefeatScreen();
+    EXPECT_EQ(Fight().DefeatScreenComponent->EnhanceWay->ActiveSelf(), GetParam().is_offered);
+}
+
 TEST_F(DefeatTest, AnotherTeamIsOfferedOnlyIfThePlayerHasOtherCreatures) {
     player = TestPlayer();
     for (const unsigned species : {0u, 1u, 2u, 3u}) player.AddMonster(species);

@@ -1,5 +1,4 @@
 // The screen on which a creature gains levels, with the content that ships.
-#include "battle/select/company.h"
 #include "bodies/figure.h"
 #include "combat/system/tag_team_combat_flow.h"
 #include "combat/system/tag_team_combat_system.h"
@@ -496,8 +495,9 @@ TEST_F(LevelsTest, AfterADefeatThePlayerCanRaiseCreaturesAndThenReturnsToTheMap)
     StartGame();
     EnterBattle();
     TagTeamCombatSystem& fight = *TagTeamCombatSystem::TypedInstance();
-    // With the best team, the defeat screen proposes to raise a creature, not to choose another team.
-    DataLayer::Instance()->UserGameData->UserTeamData.Teams[0].Members = SuggestTeam(*fight.BattleData);
+    for (const ElementType element : {ElementType::Fire, ElementType::Earth, ElementType::Water})
+        DataLayer::Instance()->UserCurrencyData->AddSubCurrency<ContentManaStoneData>(
+            ContentManaStoneData::GetManaStonePID(element), 100);
     for (const auto& fighter : fight.PlayerTeam->Combatants) fighter->SetCurrentHealth(0);
     fight.TypedCombatFlow->ForceTeamLossCheck(fight.PlayerTeam.Get());
     ASSERT_TRUE(RunUntil([] { return Object::Find("Defeat") != nullptr; }));

@@ -21,7 +21,8 @@ public:
     engine::Ref<engine::Text> ReviveAmount;  // price of a revival; null on the SurrenderScreen
     engine::Ref<engine::Image> ChestImage;
     engine::Ref<engine::Object> RewardsPanel;
-    // Buttons for the screens where creatures grow, and where the team is chosen. Hidden until these are open.
+    // Buttons for the screen where creatures grow, hidden while none of the team can, and for that where the team is
+    // chosen, hidden until it is open.
     engine::Ref<engine::Object> EnhanceWay, TeamWay;
     engine::Ref<engine::Object> EasierWay;             // button for an earlier battle
     std::vector<engine::Ref<engine::Object>> Choices;  // buttons that appear once the player has stopped tapping

@@ -238,7 +238,7 @@ void TagTeamCombatSystem::ShowDefeatScreen() {
     CombatSystemBase::ShowDefeatScreen();
     ZXAudioManager::PlayMusicAfterDefeat();
     if (!DefeatScreenComponent) return;
-    SetShown(DefeatScreenComponent->EnhanceWay, FeatureController::IsPlaceOpen(State::Enhance()));
+    SetShown(DefeatScreenComponent->EnhanceWay, std::ranges::any_of(Fighters(), &MonsterData::CanGrowNow));
     SetShown(DefeatScreenComponent->TeamWay, FeatureController::IsPlaceOpen(State::MonsterCollection()));
 }
 
@@ -305,7 +305,9 @@ void CombatSystemBase::LoseExitNode() {
 
 void CombatSystemBase::LoseExitEnhance() {
     const auto team = Fighters();
-    const auto next = std::ranges::min_element(team, {}, &MonsterData::NeededToLevelUp);
+    const auto next = std::ranges::min_element(team, {}, [](const std::shared_ptr<MonsterData>& monster) {
+        return std::pair(!monster->CanGrowNow(), monster->NeededToLevelUp());
+    });
     if (next != team.end()) EnhanceSystem::Instance()->SetTargetMonster(*next, true);
     Leave(State::Enhance());
 }
