@@ -44,7 +44,7 @@ endfunction()
 # group_sources(result source...): compiles neighbouring sources of a folder as one, since most of the time is spent on
 # headers. Therefore names that are private to a source must be unique in its folder.
 if(SANITIZE)
-  set(group 1)  # shows that each source includes what it uses
+  set(group 1)  # shows whether a source relies on what its neighbours include
 else()
   set(group 4)
 endif()

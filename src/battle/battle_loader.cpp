@@ -4,6 +4,7 @@
 #include "content/tables/battle_table_entry.h"
 #include "content/util/extension_methods.h"
 #include "data/layer/data_layer.h"
+#include "engine/base/log.h"
 #include "navigation/busy.h"
 #include "navigation/state_manager.h"
 #include "tutorial/dialogue/dialogue_system.h"

@@ -3,6 +3,8 @@
 
 #include <array>
 
+#include "engine/data/describe.h"
+
 namespace game {
 
 class CombatantBase;

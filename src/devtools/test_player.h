@@ -10,6 +10,7 @@
 #include "data/records/monster_init_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_data.h"
+#include "engine/core/task.h"
 
 namespace game {
 

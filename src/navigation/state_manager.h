@@ -9,6 +9,7 @@
 // that takes time, a curtain covers it, except at the start of the game. Systems take part through the interfaces in
 // state_handlers.h. What belongs to which screen is data: see state_info.h.
 
+#include "engine/core/event.h"
 #include "engine/ui/camera.h"
 #include "navigation/state_handlers.h"
 #include "navigation/state_info.h"

@@ -6,6 +6,7 @@
 #include "core/input_gate.h"
 #include "core/optional_parts.h"
 #include "engine/anim/motion.h"
+#include "engine/base/log.h"
 #include "engine/platform/files.h"
 #include "engine/platform/http.h"
 #include "online/server_connector.h"

@@ -17,6 +17,7 @@
 #include "data/records/user_data.h"
 #include "data/rules/stats.h"
 #include "engine/base/contains.h"
+#include "engine/base/log.h"
 #include "navigation/state_manager.h"
 #include "online/clock/timer_manager.h"
 #include "online/orvane_accounts.h"

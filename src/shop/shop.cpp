@@ -17,6 +17,7 @@
 #include "data/rules/shop_utilities.h"
 #include "data/rules/stats.h"
 #include "engine/base/contains.h"
+#include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "online/orvane_accounts.h"
 #include "online/server_wait.h"

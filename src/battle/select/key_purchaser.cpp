@@ -3,6 +3,8 @@
 #include "content/catalogue/content_layer.h"
 #include "content/catalogue/shop.h"
 #include "content/types/states.h"
+#include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "frame/pop_up_handler.h"
 #include "navigation/state_manager.h"
 #include "shop/purchase_confirmation.h"

@@ -7,6 +7,7 @@
 #include "board/system/drop_collection_system.h"
 #include "board/system/drop_controller.h"
 #include "core/curtain.h"
+#include "engine/base/log.h"
 
 namespace game {
 

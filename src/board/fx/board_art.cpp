@@ -4,6 +4,7 @@
 //   painted:cell            also painted:cell,danger; without upper and lower edges, as the cells of a column join
 
 #include <cmath>
+#include <utility>
 
 #include "engine/draw/painting.h"
 #include "engine/draw/picture_look.h"

@@ -1,5 +1,7 @@
 #include "combat/effects/modifier_kinds.h"
 
+#include <cassert>
+
 #include "board/cells/block_modifier.h"
 #include "combat/effects/combat_effect_resolver.h"
 #include "combat/team/team_base.h"

@@ -16,6 +16,7 @@
 #include "data/records/user_daily_subscription_data.h"
 #include "data/records/user_key_data.h"
 #include "data/records/user_pvp_data.h"
+#include "engine/base/log.h"
 #include "online/orvane_accounts.h"
 #include "online/server_connector.h"
 

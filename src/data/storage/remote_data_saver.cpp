@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "engine/base/log.h"
 #include "online/orvane_accounts.h"
 #include "online/server_connector.h"
 

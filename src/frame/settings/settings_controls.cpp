@@ -1,6 +1,7 @@
 #include "frame/settings/settings_controls.h"
 
 #include "content/localisation/localise.h"
+#include "engine/base/log.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "online/exponential_fall_off.h"

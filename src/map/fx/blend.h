@@ -1,6 +1,7 @@
 #pragma once
 // Smooth transitions of values on the map. They slow down towards the goal, which can change on the way.
 
+#include "engine/base/math.h"
 #include "engine/core/clock.h"
 #include "engine/core/task.h"
 

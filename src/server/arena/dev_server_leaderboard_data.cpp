@@ -1,5 +1,7 @@
 #include "server/arena/dev_server_leaderboard_data.h"
 
+#include <nlohmann/json.hpp>
+
 #include "data/records/season_data.h"
 #include "data/storage/remote_data_saver.h"
 #include "engine/base/text.h"

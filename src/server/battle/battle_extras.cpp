@@ -8,6 +8,7 @@
 #include "data/rules/shop_rules.h"
 #include "data/rules/stats.h"
 #include "engine/base/contains.h"
+#include "engine/base/log.h"
 #include "loot/loot_time.h"
 #include "server/battle/dev_server_battle.h"
 #include "server/battle/won_battle.h"

@@ -5,6 +5,7 @@
 #include "content/types/object_type.h"
 #include "data/records/user_booster_data.h"
 #include "data/records/user_currency_data.h"
+#include "engine/base/text.h"
 #include "online/clock/timer_manager.h"
 #include "server/core/dev_server_rewards.h"
 #include "server/monsters/dev_server_incubation.h"

@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "data/messages/cheats.h"
+#include "engine/base/log.h"
 #include "server/core/request_handler.h"
 
 namespace game {

@@ -2,6 +2,8 @@
 
 #include <nlohmann/json.hpp>
 
+#include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "online/exponential_fall_off.h"
 #include "online/server_connector.h"
 #include "server/cheats/dev_server_cheats.h"

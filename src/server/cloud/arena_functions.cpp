@@ -1,6 +1,7 @@
 // Cloud functions about other players of the arena: opponents for the player, and the leaderboards.
 
 #include <algorithm>
+#include <nlohmann/json.hpp>
 
 #include "content/catalogue/arena.h"
 #include "data/records/leaderboard_top_players.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <nlohmann/json.hpp>
 
 #include "content/catalogue/factions.h"
 #include "data/storage/remote_data_saver.h"

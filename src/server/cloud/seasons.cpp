@@ -1,5 +1,7 @@
 #include "server/cloud/seasons.h"
 
+#include <nlohmann/json.hpp>
+
 #include "data/records/user_pvp_data.h"
 #include "data/storage/remote_data_saver.h"
 #include "engine/base/text.h"

@@ -1,6 +1,7 @@
 #include "server/core/dev_server.h"
 
 #include <map>
+#include <nlohmann/json.hpp>
 
 #include "content/global.h"
 #include "core/messages/session.h"

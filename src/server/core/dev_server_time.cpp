@@ -9,6 +9,7 @@
 #include "content/loader/data_loader.h"
 #include "content/util/time_text.h"
 #include "engine/base/date.h"
+#include "engine/base/log.h"
 #include "engine/core/clock.h"
 #include "engine/platform/preferences.h"
 #include "online/exponential_fall_off.h"

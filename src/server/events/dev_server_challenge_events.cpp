@@ -12,6 +12,7 @@
 #include "data/rules/lookup.h"
 #include "data/rules/loot_rewards.h"
 #include "engine/base/contains.h"
+#include "engine/base/log.h"
 #include "engine/platform/preferences.h"
 #include "meta/quests/quest_objective_constants.h"
 #include "server/core/client_copy.h"

@@ -4,6 +4,7 @@
 #include "content/catalogue/content_layer.h"
 #include "data/messages/records.h"
 #include "data/records/player_achievement_data.h"
+#include "engine/base/log.h"
 #include "engine/data/formats.h"
 #include "server/core/dev_server_rewards.h"
 

@@ -10,6 +10,7 @@
 #include "data/records/user_data.h"
 #include "data/rules/lookup.h"
 #include "engine/base/contains.h"
+#include "engine/base/log.h"
 #include "engine/data/formats.h"
 #include "meta/quests/quest.h"
 #include "meta/quests/quest_objective_constants.h"

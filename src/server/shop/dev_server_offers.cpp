@@ -9,6 +9,7 @@
 #include "data/records/user_currency_data.h"
 #include "data/records/user_daily_subscription_data.h"
 #include "data/rules/lookup.h"
+#include "engine/base/log.h"
 #include "online/clock/timer_manager.h"
 #include "server/core/client_copy.h"
 #include "shop/pending_bundles.h"

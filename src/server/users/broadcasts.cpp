@@ -1,6 +1,7 @@
 #include "server/users/broadcasts.h"
 
 #include <algorithm>
+#include <nlohmann/json.hpp>
 
 #include "content/util/helpers.h"
 #include "data/records/dev_broadcasts.h"
