@@ -338,8 +338,12 @@ TEST_F(ArenaMomentsTest, TapsFromTheBattleDontLeaveTheResults) {
         for (const double next = engine::Clock::RealNow() + 0.4; engine::Clock::RealNow() < next;) engine::Loop::Step();
     }
     EXPECT_TRUE(page.ActiveInHierarchy() && StateManager::IsState<State::BattlePvP>() && IsFree());
-    engine::Loop::RunFrames(60);
-    EXPECT_TRUE(engine::Finger::Tap("Home")) << "after a pause, the buttons must work";
+    for (int taps = 0; taps < 3; ++taps) {
+        engine::Input::Press(screen * engine::Vec2{0.5f, 0.1f});
+        engine::Input::Release(screen * engine::Vec2{0.5f, 0.1f});
+        for (const double next = engine::Clock::RealNow() + 1; engine::Clock::RealNow() < next;) engine::Loop::Step();
+    }
+    EXPECT_TRUE(engine::Finger::Tap("Home")) << "the button must appear although the player taps now and then";
     EXPECT_TRUE(RunUntil(&IsInArena));
     engine::Input::double_tap_time = 0;
 }

@@ -121,8 +121,9 @@ void DefeatScreen::OnEnable() {
     if (Title) engine::Letters::Arrive(Title, engine::Letters::kRise);
     // The buttons lie where the board was, and none asks again: one takes gems, the others give the battle up. So they
     // appear only after even a player who makes a move every few seconds has noticed the defeat.
-    constexpr float kTimeToNotice = 1.2f;  // seconds
-    Start(ShowAfterTappingStops(Choices, kTimeToNotice));
+    constexpr float kTimeToNotice = 1.2f;   // seconds
+    constexpr float kSlowestRhythm = 1.5f;  // seconds between two taps of a player who taps on and on
+    Start(ShowAfterTappingStops(Choices, kSlowestRhythm, kTimeToNotice));
 }
 
 void DefeatScreen::OnClickChest() {

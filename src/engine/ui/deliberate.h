@@ -51,10 +51,9 @@ namespace Input {
 // Returns whether the player has just tapped something or pressed a key: whatever opens now is the answer to that.
 bool HasPlayerJustActed();
 double PressedAt();  // real time of the last press
-// Returns whether the player hasn't tapped anywhere for a moment; always true while double_tap_time is 0. Choices that
-// may cost something and appear unasked should wait for this. Otherwise a player who is still tapping would hit them by
-// accident.
-bool HasStoppedTapping();
+// Returns whether the player hasn't tapped anywhere for `pause` seconds; always true while double_tap_time is 0. Choices
+// that appear unasked should wait for this. Otherwise a player who is still tapping would hit them by accident.
+bool HasStoppedTapping(double pause);
 
 // Returns whether the current tap hits a button that was tapped a moment ago. A player who taps twice hasn't changed
 // their mind, so code that would undo the first tap ignores the second.

@@ -343,8 +343,8 @@ bool HasPlayerJustActed() {
 double PressedAt() {
     return The().tapped_at;
 }
-bool HasStoppedTapping() {
-    return double_tap_time <= 0 || Clock::RealNow() - The().tapped_at >= kMinPause;
+bool HasStoppedTapping(double pause) {
+    return double_tap_time <= 0 || Clock::RealNow() - The().tapped_at >= pause;
 }
 void NoteTapHandled() {
     The().handled_at = Clock::RealNow();

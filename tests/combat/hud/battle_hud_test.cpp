@@ -277,20 +277,17 @@ TEST_F(BattleHudTest, HastyTapsDontAnswerTheDefeatScreen) {
     EXPECT_EQ(answers, 0);
     Loop::RunFrames(60);
 
-    // Another player taps slowly where the button will be, and stops when they have seen that there is a choice.
+    // Another player taps slowly, but on and on, where the button will be.
     const engine::Vec2 revive = *engine::Finger::FindPlace(Object::Find("Revive")),
                        leave = *engine::Finger::FindPlace(Object::Find("Leave"));
-    for (const double rhythm : {0.7, 0.85, 1.3}) {
+    for (const double rhythm : {0.7, 0.85, 1.0, 1.3, 1.6, 2.0}) {
         defeat->SetActive(false);
-        double seen_at = 0;
-        for (int taps = 0; seen_at == 0 || engine::Clock::RealNow() < seen_at + 0.7; ++taps) {
-            if (taps == 3) defeat->SetActive(true);
+        for (int taps = 0; taps < 6; ++taps) {
+            if (taps == 2) defeat->SetActive(true);
             engine::Input::Press(revive);
             engine::Input::Release(revive);
-            for (const double next = engine::Clock::RealNow() + rhythm; engine::Clock::RealNow() < next;) {
-                Loop::Step();
-                if (seen_at == 0 && engine::Finger::CanTap(Object::Find("Revive"))) seen_at = engine::Clock::RealNow();
-            }
+            if (taps > 2 && rhythm > 1.5) break;  // by now, the player has seen that there is a choice
+            for (const double next = engine::Clock::RealNow() + rhythm; engine::Clock::RealNow() < next;) Loop::Step();
         }
         EXPECT_EQ(answers, 0) << "a tap every " << rhythm << " seconds";
     }
