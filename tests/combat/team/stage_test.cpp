@@ -158,3 +158,13 @@ TEST(HighGradesTest, AurasAndHalosHaveNoRim) {
     }
     EXPECT_GT(lights, 0);
 }
+
+TEST(HighGradesTest, CreatureCastsNoShadowOnTheLightBehindIt) {
+    bodies::Body light(2), creature(2);
+    for (bodies::Body* body : {&light, &creature}) body->Aura(engine::Rgb(0xffd040));
+    creature.Part("Body", {});
+    creature.Stuff(bodies::Ball({0, 290}, 150, 250), {});
+    for (const char* part : {"Aura", "Halo"})
+        EXPECT_EQ(creature.Paint(size_t(creature.Find(part))).pixels, light.Paint(size_t(light.Find(part))).pixels)
+            << part;
+}
