@@ -44,7 +44,6 @@ engine::Routine PvPPostBattleScreen::Handle(MPvPBattleResult::SMsg reply) {
     earnedTrophies = reply.EarnedTrophies.Quantity;
     if (reply.GoldReward) currencyEarned = reply.GoldReward->Quantity;
     if (reply.KeysReward) keysEarned = reply.KeysReward->Quantity;
-    gifts_reached_ = int(reply.ClaimMilestonePIDs.size());
     TakeFightResult(reply);
     SendAnalytics();
     MBattleResultReceived = true;
@@ -98,8 +97,6 @@ engine::Routine PvPPostBattleScreen::ShowResultsInternal() {
     SetShown(RewardsObject, won);  // after a defeat, they would say that the day's limit is reached
     if (CurrencyReward) CurrencyReward->ShowReward(currencyEarned);
     if (KeysReward) KeysReward->ShowReward(keysEarned);
-    SetShown(RoadReward, gifts_reached_ > 0);
-    if (RoadReward) RoadReward->ShowReward(gifts_reached_);
     SetShown(VictoryBannerObj, won);
     SetShown(DefeatBannerObj, !won);
     if (const ContentLeagueData* league = UtilityMethods::GetLeagueData(currentLeaugePID)) {

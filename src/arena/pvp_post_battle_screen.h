@@ -13,8 +13,7 @@
 
 namespace game {
 
-// One kind of rewards: coins or keys, which are limited for each day, or the gifts that were reached on the trophy
-// road.
+// One kind of reward: coins or keys. Both have a daily limit.
 class ArenaBattleReward final : public engine::Component {
 public:
     void ShowReward(int amount);
@@ -63,9 +62,8 @@ public:
 
     DESCRIBE(PvPPostBattleScreen, base(Component),
              fields(Animator, PlayerImage, OpponentImage, PlayerName, OpponentName, Score, VictoryBannerObj,
-                    DefeatBannerObj, Trophies, CurrencyReward, KeysReward, RoadReward, RewardsObject, LeagueTitle,
-                    LeagueIcon, NextLeagueIcon, ProgressBefore, ProgressNow, ProgressText, LeagueUpgradeScreen,
-                    Choices),
+                    DefeatBannerObj, Trophies, CurrencyReward, KeysReward, RewardsObject, LeagueTitle, LeagueIcon,
+                    NextLeagueIcon, ProgressBefore, ProgressNow, ProgressText, LeagueUpgradeScreen, Choices),
              method(OnClickContinueButton))
 
 private:
@@ -79,12 +77,12 @@ private:
     engine::Ref<engine::Image> PlayerImage, OpponentImage, LeagueIcon, NextLeagueIcon, ProgressBefore, ProgressNow;
     engine::Ref<engine::Text> PlayerName, OpponentName, Score, Trophies, LeagueTitle, ProgressText;
     engine::Ref<engine::Object> VictoryBannerObj, DefeatBannerObj, RewardsObject;
-    engine::Ref<ArenaBattleReward> CurrencyReward, KeysReward, RoadReward;
+    engine::Ref<ArenaBattleReward> CurrencyReward, KeysReward;
     engine::Ref<game::LeagueUpgradeScreen> LeagueUpgradeScreen;
     std::vector<engine::Ref<engine::Object>> Choices;  // the buttons for leaving
 
     unsigned currentLeaugePID = 0;  // before this battle
-    int earnedTrophies = 0, currencyEarned = 0, keysEarned = 0, gifts_reached_ = 0;
+    int earnedTrophies = 0, currencyEarned = 0, keysEarned = 0;
 };
 
 }  // namespace game
