@@ -17,11 +17,10 @@
 #include "engine/ui/image.h"
 #include "engine/ui/popup.h"
 #include "engine/ui/text.h"
-#include "monsters/view/monster_info_panel.h"
+#include "meta/events/guest_stage.h"
 #include "rewards/hud/reward_picture.h"
 #include "shop/shop.h"
 #include "ui/popups/tool_tip_manager.h"
-#include "ui/zx_audio_manager.h"
 
 namespace game {
 
@@ -52,14 +51,8 @@ std::string FactionPackShopItem::TooltipDesc() const {
 }
 
 void FactionPackShopItem::ShowInfo() {
-    const auto* kind = FactionPackData && FactionPackData->Type == ZXObjectType::Monster
-                           ? ContentLayer::GetDataObject<ContentMonsterData>(FactionPackData->ObjectID)
-                           : nullptr;
-    if (kind && GlobalMonsterInfo::Panel()) {
-        GlobalMonsterInfo::Panel()->ShowDex(*kind);
-        ZXAudioManager::PlayOneShot(SoundEvent::BtnAlt);
-        return;
-    }
+    if (FactionPackData && FactionPackData->Type == ZXObjectType::Monster)
+        return ShowGuestInfo(GuestStage::Make(FactionPackData->ObjectID));
     const std::string words = TooltipDesc();
     if (!words.empty()) ToolTipManager::Instance()->Show(words, this, {}, false);
 }
