@@ -107,6 +107,7 @@ BattleStats DeedsOf(const MBattleResult::CMsg& request, const BattleTableEntry& 
 }
 
 // Returns whether this is the last battle on the main path of its part of the chapter. The difficulty doesn't matter.
+// GetLastBattlePIDInSubChapter doesn't help here: it may return a battle beside the path.
 bool ClearsCavern(int battle) {
     const NodesDataTable& nodes = *NodesDataTable::Instance();
     const NodeDataTableEntry* here = nodes.GetNodeForBattle(battle);
