@@ -59,15 +59,17 @@ bool ReadList(std::string_view text, char mark, Values&... values) {
     return (... && (text.empty() || Read(Take(text, mark), values))) && text.empty();
 }
 
-struct Options {
-    bool is_picture;
+// What the text form says: "painted:lantern" has the name "lantern", and "round:24" the name "24".
+struct Description {
+    std::string_view kind, name;
+    bool is_picture = false, has_letters = false;  // neither for a shape
     Shape shape;
     PictureLook look;
     Vec2 size, pivot{0.5f, 0.5f};
     float slice = 0;
 };
 
-bool ReadOption(std::string_view name, std::string_view value, Options& to) {
+bool ReadOption(std::string_view name, std::string_view value, Description& to) {
     if (value.empty()) return false;
     Shape& shape = to.shape;
     if (name == "border") {
@@ -110,6 +112,29 @@ bool ReadShape(std::string_view kind, std::string_view value, Shape& shape) {
     return false;
 }
 
+// Returns what is wrong with the text, or an empty string.
+std::string Read(std::string_view text, Description& to) {
+    to.name = Take(text, ' ');
+    to.kind = Take(to.name, ':');
+    to.is_picture = to.kind == "file" || to.kind == "emoji" || to.kind == "painted";
+    to.has_letters = to.kind == "letters" || (to.kind == "emoji" && to.name.find('+') != to.name.npos);
+    if (to.name.empty()) return "expected something like \"emoji:...\", \"round:24 #203050\" or \"file:x.png\"";
+    if (!to.is_picture && !to.has_letters && !ReadShape(to.kind, to.name, to.shape))
+        return "unknown shape, or a wrong value";
+    while (!text.empty()) {
+        const std::string_view word = Take(text, ' ');
+        if (word.empty()) continue;
+        std::string_view value = word;
+        const std::string_view option = Take(value, ':');
+        const bool is_color = (!to.is_picture || to.has_letters) && word.find(':') == word.npos;
+        Gradient& main = to.kind == "ring" ? to.shape.border : to.shape.fill;
+        if (!(is_color ? Read(word, main) : ReadOption(option, value, to)))
+            return "\"" + std::string(word) + "\" is not understood";
+    }
+    if (to.kind == "ring") to.shape.fill = Color(0, 0, 0, 0);
+    return "";
+}
+
 Sprite::Picture Loaded(Bitmap bitmap) {
     if (!bitmap) return {};
     const Vec2 size{float(bitmap.width), float(bitmap.height)};
@@ -143,6 +168,16 @@ Sprite::Picture Painted(std::string_view name) {
     Sprite::Picture picture = Painted(*painted, which, painted->width, painted->height);
     picture.small = std::move(small);
     return picture;
+}
+
+// Loads or paints the picture. Returns an empty one if that isn't possible.
+Sprite::Picture Make(const Description& wanted) {
+    const std::string name(wanted.name);
+    if (wanted.kind == "file") return Loaded(LoadPicture(FileFinder() ? FileFinder()(name) : name));
+    if (wanted.kind == "painted") return Painted(name);
+    if (wanted.kind == "emoji") return Loaded(DrawEmoji(name, wanted.shape));
+    if (wanted.kind == "letters") return Loaded(DrawLetters(name, wanted.shape));
+    return {.size = {100, 100}};  // a shape
 }
 
 Sprite::Picture Changed(const Sprite::Picture& plain, const PictureLook& look) {
@@ -194,59 +229,27 @@ Sprite Sprite::Emoji(std::string_view characters) {
 }
 
 Sprite Sprite::Parse(std::string_view text) {
-    std::string_view rest = text;
-    std::string_view first = Take(rest, ' ');
-    const std::string_view kind = Take(first, ':');
-    const bool is_file = kind == "file", is_picture = is_file || kind == "emoji" || kind == "painted";
-    const bool has_letters = kind == "letters" || (kind == "emoji" && first.find('+') != first.npos);
-    if (first.empty())
-        return Refuse(text, "expected something like \"emoji:...\", \"round:24 #203050\" or \"file:x.png\"");
-
-    Options options{is_picture};
-    if (!is_picture && !has_letters && !ReadShape(kind, first, options.shape))
-        return Refuse(text, "unknown shape, or a wrong value");
-    while (!rest.empty()) {
-        const std::string_view word = Take(rest, ' ');
-        if (word.empty()) continue;
-        std::string_view value = word;
-        const std::string_view name = Take(value, ':');
-        const bool is_color = (!is_picture || has_letters) && word.find(':') == word.npos;
-        Gradient& main = kind == "ring" ? options.shape.border : options.shape.fill;
-        if (!(is_color ? Read(word, main) : ReadOption(name, value, options)))
-            return Refuse(text, "\"" + std::string(word) + "\" is not understood");
-    }
-    if (kind == "ring") options.shape.fill = Color(0, 0, 0, 0);
-
+    Description wanted;
+    if (const std::string fault = Read(text, wanted); !fault.empty()) return Refuse(text, fault);
     // The key in the cache: the name alone for a picture whose look isn't changed, the whole text for everything else.
-    const std::string_view plain = text.substr(0, text.find(' '));
-    const bool is_changed = !options.look.ChangesNothing();
-    std::string key(is_picture && !has_letters && !is_changed ? plain : text);
-    std::shared_ptr<const Picture> picture;
-    if (const auto known = Shared().find(key); known != Shared().end()) picture = known->second;
-    if (!picture) {
-        Picture made{.size = {100, 100}};
-        if (is_file)
-            made = Loaded(LoadPicture(FileFinder() ? FileFinder()(std::string(first)) : std::string(first)));
-        else if (kind == "painted")
-            made = Painted(first);
-        else if (is_picture || has_letters)
-            made = Loaded(is_picture ? DrawEmoji(first, options.shape) : DrawLetters(first, options.shape));
-        if ((is_picture || has_letters) && made.IsShape())
-            return is_file ? Sprite()
-                           : Refuse(text, kind == "painted" ? "there is no painted picture with this name"
-                                                            : "no font has these characters");
-        if (is_changed) made = Changed(made, options.look);
+    const bool is_changed = !wanted.look.ChangesNothing();
+    const bool is_plain = wanted.is_picture && !wanted.has_letters && !is_changed;
+    const std::string key(is_plain ? text.substr(0, text.find(' ')) : text);
+    if (!Shared().contains(key)) {
+        Picture made = Make(wanted);
+        if (made.size.x == 0 && wanted.kind == "file") return {};  // LoadPicture has logged the reason
+        if (made.size.x == 0) return Refuse(text, "there is no such picture, or no font has these characters");
+        if (is_changed) made = Changed(made, wanted.look);
         made.id = next_id++;
         made.name = key;
-        made.shape = options.shape;
-        picture = std::make_shared<Picture>(std::move(made));
-        Shared()[key] = picture;
+        made.shape = wanted.shape;
+        Shared()[key] = std::make_shared<Picture>(std::move(made));
     }
 
-    const Vec2 own = picture->size;
-    Sprite sprite(std::move(picture), options.size.x > 0 ? options.size : own);
-    sprite.pivot_ = options.pivot;
-    sprite.slice_ = options.slice;
+    const std::shared_ptr<const Picture> picture = Shared()[key];
+    Sprite sprite(picture, wanted.size.x > 0 ? wanted.size : picture->size);
+    sprite.pivot_ = wanted.pivot;
+    sprite.slice_ = wanted.slice;
     return sprite;
 }
 
