@@ -5,8 +5,10 @@
 //   UpgradeSystem::Instance()->SetTargetMonster(monster);
 //   StateManager::ChangeState<State::Upgrade>();
 //
-// MonsterData::CanUpgrade is updated with each change of the collection, but also counts helpers that are in a team or
-// locked. Before you tell the player that a creature can be upgraded, ask CanRiseNow, which leaves those out.
+// Three functions check whether a creature can be upgraded, each more strictly than the previous one. CanRise: there is
+// a next grade. IsUpgradable: there are also enough helpers. CanRiseNow: the player can also give these up, as they are
+// neither in a team nor locked. Only tell the player about the last one. MonsterData::CanUpgrade stores the answer of
+// IsUpgradable, and is updated with each change of the collection.
 
 #include <map>
 
