@@ -80,7 +80,7 @@ TEST_F(FrameTest, EveryWayToCloseAQuestionAnswersItOnce) {
         Ask("LOC_NEC_RT_HEADER")->WhenAnswered(&PopUps(), [&] { ++yes; }, [&] { ++no; });
         Loop::RunFrames(3);
         EXPECT_EQ(TextOf("Title"), "No armchair tickets");
-        EXPECT_EQ(TextOf("Price"), "Good");
+        EXPECT_EQ(TextOf("Price"), "All right");
     };
     ask();
     Press("Confirm");
