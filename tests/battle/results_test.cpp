@@ -164,6 +164,7 @@ TEST_F(ResultsTest, SkippedAdMarksNoRewardAsMissed) {
     ASSERT_FALSE(screen.ManaStoneRewardCards.empty());
     for (const auto& card : screen.ManaStoneRewardCards)
         EXPECT_FALSE(card->GetObject()->Part<engine::Image>("Before/Missed").GetObject()->ActiveSelf());
+    Press("Onwards");
 }
 
 TEST_F(ResultsTest, TokenCardDisappearsIfTheAdBringsNone) {
