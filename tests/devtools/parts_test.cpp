@@ -221,6 +221,7 @@ TEST_F(PartsTest, MarketAndWindowsShowTheirContents) {
     Press("SignIn");
     EXPECT_TRUE(RunUntil([] { return !ServerWait::Showing(); }));
     EXPECT_TRUE(Shows("SignIn") && !Shows("SignOut")) << "the player has no account";
+    EXPECT_EQ(GameTest::TextOf("(singleton) InformationPopUp"), "Not signed in");
     Press("SkipSignIn");
     EXPECT_FALSE(Shows("Invitation"));
     Press("Website");
