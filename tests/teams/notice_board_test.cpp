@@ -118,6 +118,7 @@ TEST_F(NoticeBoardTest, SentCreaturesLeaveForGoodAndThePlayerIsRewarded) {
     OpenLetter("oven");
     TakePicture("notice_letter");
     EXPECT_FALSE(IsSeen("Now"));
+    EXPECT_FALSE(IsSeen("Cross")) << "a cross would say that fire creatures aren't wanted";
     Press("Choose");
     Settle();
 
