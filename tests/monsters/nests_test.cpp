@@ -393,6 +393,8 @@ TEST_F(NestsScreenTest, ABadgeGoesOutWhenItsRuneCantBeCraftedAnyMore) {
         if (rune->_Type == RuneType::RuneHealingSpawn) Purse().AddSubCurrency<ContentRuneData>(id, -1);
     Open<State::Crafting>();
     EXPECT_FALSE(badges.IsNotificationActive(IGNType::CraftHealingRuneAvailable));
+    CraftingSystem::Instance()->SetState(RuneType::RuneHealingSpawn);
+    EXPECT_FALSE(badges.IsNotificationActive(IGNType::CraftUncommonRuneAvailable));
 }
 
 TEST_F(NestsScreenTest, EachTapCraftsARuneButADoubleClickOnlyOne) {
