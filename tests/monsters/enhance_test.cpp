@@ -518,6 +518,10 @@ TEST_F(LevelsTest, AfterADefeatThePlayerCanRaiseCreaturesAndThenReturnsToTheMap)
     EXPECT_TRUE(RunUntil(has_next_button)) << "the button is missing after a visit to the screen for upgrades";
     Press("Back");
     EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
+    Open<State::Hub>();
+    Open<State::Enhance>();
+    engine::Loop::RunFrames(60);
+    EXPECT_FALSE(has_next_button()) << "the player no longer comes from a battle";
 }
 
 // With the server that ships.
