@@ -2,7 +2,6 @@
 
 #include "battle/battle_loader.h"
 #include "battle/select/battle_select_view.h"
-#include "board/core/drop_column_container.h"
 #include "combat/system/combat_system_base.h"
 #include "content/localisation/localisation_table.h"
 #include "core/input_gate.h"
@@ -197,9 +196,9 @@ TEST_F(DialogueTest, TheBoxLeavesTheBoardFreeInABattle) {
     Dialogues().StartDialogue("arena_closed");
     ASSERT_TRUE(RunUntil(WaitsForTap));
     TakePicture("talk_in_fight");
-    const engine::Object* board = engine::Object::Find("Column1");
-    ASSERT_TRUE(board);
-    EXPECT_TRUE(board->Get<DropColumnContainer>());
+    const auto& box = *engine::Object::Find("Paper")->Get<engine::RectTransform>();
+    const auto& column = *engine::Object::Find("Column1")->Get<engine::RectTransform>();
+    EXPECT_GT(box.ScreenPoint({0, box.Area().y}).y, column.ScreenPoint({0, column.Area().Top()}).y);
     Press("InputBlocker");
     ASSERT_TRUE(RunUntil(WaitsForTap));
     TakePicture("talk_in_fight_2");
