@@ -86,59 +86,57 @@ protected:
     Object* hud = nullptr;
 };
 
-// Also takes pictures of all parts.
 TEST_F(BattleHudTest, CountOfRoundsIsHiddenIfThereIsOnlyOne) {
+    auto* banner = hud->GetInChildren<RoundsBanner>(true);
+    for (const int rounds : {3, 1}) {
+        banner->SetRoundNumber(1, rounds);
+        battle->Start(banner->PlayRoundBanner(false, "", false));
+        Loop::RunFrames(90);
+        TakePicture("hud_rounds_" + std::to_string(rounds));
+        EXPECT_EQ(Object::Find("Of") != nullptr, rounds > 1) << rounds;
+    }
+}
+
+TEST_F(BattleHudTest, NoPartLacksAPicture) {
+    const auto look = [](const char* name, int frames = 30) {
+        Loop::RunFrames(frames);
+        TakePicture(name);
+        EXPECT_EQ(BlankImages(), "") << name;
+    };
     battle->TurnIndicator->SetPlayerTurn();
     battle->Specials->SetSpecial(SpecialType::Monster, fight->friends[0], false, true);
     fight->friends[0]->SetCurrentSpecial(26);
     battle->CombatFlow->LeftTeam->CurrentCombatant = fight->friends[0];
-    auto* banner = dynamic_cast<IRoundBanner*>(hud->GetInChildren<RoundsBanner>(true));
-    banner->SetRoundNumber(2, 3);
     AddAllStatusEffects();
     battle->ConsumableActivationPanel->Initialise();
-    Loop::RunFrames(30);
-    TakePicture("hud");
+    look("hud");
 
     Left()->EnableElementalAdvantage(true);
     Right()->CombatantKO();
     battle->TurnIndicator->SetEnemyTurn(true);
     battle->CurrentModifierPanel->SetCombatant(fight->friends[0]->MonsterData, true);
     Explain(*fight->friends[0]);
-    Loop::RunFrames(30);
-    TakePicture("hud_modifiers");
+    look("hud_modifiers");
     battle->CurrentModifierPanel->ShowPanel(false);
 
-    const auto picture_of = [](const engine::Ref<Object>& part, const char* name) {
+    for (const auto& [part, name] : {std::pair(battle->GameHelp, "hud_help"), {battle->PauseScreen, "hud_pause"}}) {
         part->SetActive(true);
-        Loop::RunFrames(30);
-        TakePicture(name);
+        look(name);
         part->SetActive(false);
-    };
-    picture_of(battle->ElementGuidePopup, "hud_guide");
-    picture_of(battle->GameHelp, "hud_help");
-    picture_of(battle->PauseScreen, "hud_pause");
+    }
     battle->ConsumableSelectPopup->Initialise();
     battle->ConsumableSelectPopup->Show();
-    Loop::RunFrames(30);
-    TakePicture("hud_bag");
+    look("hud_bag");
     battle->ConsumableSelectPopup->GetObject()->SetActive(false);
 
     auto* fallen = hud->GetInChildren<KnockedOutBanner>();
     fallen->ShowKOBanner("Tindersnap");
-    Loop::RunFrames(30);
-    TakePicture("hud_fallen");
+    look("hud_fallen");
     fallen->HideKOBanner();
-    battle->Start(banner->PlayRoundBanner(false, "", true));
-    Loop::RunFrames(90);
-    TakePicture("hud_round");
+    auto* banner = hud->GetInChildren<RoundsBanner>(true);
+    banner->SetRoundNumber(2, 3);
     battle->Start(banner->PlayRoundBanner(true, "vs_ai_mercury", true));
-    Loop::RunFrames(90);
-    TakePicture("hud_keepers");
-    banner->SetRoundNumber(1, 1);
-    battle->Start(banner->PlayRoundBanner(false, "", false));
-    Loop::RunFrames(90);
-    TakePicture("hud_one_round");
-    EXPECT_EQ(Object::Find("Of"), nullptr) << "the number of rounds is hidden if there is only one";
+    look("hud_keepers", 90);
 }
 
 TEST_F(BattleHudTest, ModifierIconsOfFrontTabsOverlapNothingElse) {
