@@ -438,6 +438,7 @@ TEST_F(FrameTest, AnAnnouncementCoversTheScreenOnce) {
     // The player can leave even if no announcement appears.
     Open<State::FullScreenPopup>();
     EXPECT_TRUE(IsShown("Lantern"));
+    EXPECT_FALSE(IsShown("Page")) << "the previous announcement would cover the next one";
     Press("Leave");
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
 
