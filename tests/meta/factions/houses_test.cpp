@@ -126,6 +126,7 @@ TEST_F(HousesTest, TheListFollowsTheChosenOrderAndElement) {
         engine::Loop::RunFrames(2);
         const engine::Object* tile = moving.Part<engine::LongList>("Friends").RowAt(0)->Child("Tile");
         tap(tile);
+        EXPECT_TRUE(tile->Child("Chosen")->ActiveInHierarchy()) << "the player must see who would leave for good";
         const ConversionSystem::Monsters selected = ConversionSystem::GetSelected();
         tap(tile);
         return selected.at(0);
