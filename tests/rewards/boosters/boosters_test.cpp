@@ -83,6 +83,7 @@ TEST_F(BoostersTest, OwnedAndBoughtBoostersStartAndEnd) {
     EXPECT_EQ(List(*Content().ActiveSection), "3a1a") << "the active boosters must be sorted by remaining time";
     EXPECT_EQ(List(*Content().AvailableSection), "1a0B2B4B") << "the player owns another one, but it must wait";
     TakePicture("boosters");
+    ExpectServerInSync();
 
     // Boosters end when their time has run out, even while the player is on another screen.
     Open<State::Map>();
