@@ -307,12 +307,14 @@ TEST_F(NestsScreenTest, FurtherNestsAreOnTheNextPage) {
         ASSERT_TRUE(RunUntil([&] { return IncubatorAt(place).State == IncubatorState::Unoccupied; }));
     }
     EXPECT_EQ(Purse().HardCurrency, 400 - 50 - 100 - 200) << "each nest costs more than the one before";
-    IncubatorSystem::Instance()->NextPage();
+    Press("Next");
     ASSERT_TRUE(RunUntil([] { return IncubatorAt(0).State == IncubatorState::Purchasable; }));
     EXPECT_EQ(IncubatorAt(1).State, IncubatorState::Purchasable);
     EXPECT_EQ(IncubatorAt(2).State, IncubatorState::Locked) << "a player can have six nests at most";
     Wait(1);
     TakePicture("nests_next_page");
+    Press("Previous");
+    EXPECT_TRUE(RunUntil([] { return IncubatorAt(0).State == IncubatorState::Unoccupied; }));
 }
 
 TEST_F(NestsScreenTest, GemsHatchAnEggAtOnce) {
