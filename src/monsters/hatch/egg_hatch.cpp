@@ -139,6 +139,10 @@ void EggHatch::SetMonster(unsigned egg_pid) {
     Shell->SetSprite(EggPicture(EggTier));
     LowerShell->SetSprite(EggPicture(EggTier, "_lower"));
     UpperShell->SetSprite(EggPicture(EggTier, "_upper"));
+    if (!Nests.empty()) {
+        const Color twigs = Nests[std::min(size_t(*MemberMonsterData->Category), Nests.size() - 1)];
+        for (Image* side : {Nest->Get<Image>(), NestBack.Get()}) side->SetColor(twigs);
+    }
     Start(LoadModel(MemberMonsterData));
     Dress();
 }

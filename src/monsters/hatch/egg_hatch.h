@@ -42,11 +42,11 @@ public:
     void OnDisable() override { StopLoops(); }  // the screen can be closed before the end
 
     DESCRIBE(EggHatch, base(engine::Component),
-             fields(Ground, Rays, Halo, Inner, White, Hint, Egg, Shell, Cracks, CrackLights, Nest, LowerShell,
-                    UpperShell, MonsterHolder, MonsterName, Line, ElementIcon, ElementName, RarityName, RStars,
-                    CategoryIcon, ClassIcon, Stats, MonsterLevel, MonsterMaxLevel, StatClassIcon, HealthValueText,
-                    AttackValueText, AbilityValueText, RatingValueText, StatBoost, Story, GachaEggs, OtherMonsters,
-                    Onwards, Effects, GachaRerollButton, GachaRerollCostText, GachaRerollCurrencyIcon),
+             fields(Ground, Rays, Halo, Inner, White, Hint, Egg, Shell, Cracks, CrackLights, Nest, NestBack, Nests,
+                    LowerShell, UpperShell, MonsterHolder, MonsterName, Line, ElementIcon, ElementName, RarityName,
+                    RStars, CategoryIcon, ClassIcon, Stats, MonsterLevel, MonsterMaxLevel, StatClassIcon,
+                    HealthValueText, AttackValueText, AbilityValueText, RatingValueText, StatBoost, Story, GachaEggs,
+                    OtherMonsters, Onwards, Effects, GachaRerollButton, GachaRerollCostText, GachaRerollCurrencyIcon),
              method(Exit, Reroll, ShowClassToolTip, ShowCategoryToolTip, ShowRarityToolTip, ShowElementToolTip))
 
 private:
@@ -76,6 +76,8 @@ private:
     engine::Ref<engine::Text> MonsterLevel, MonsterMaxLevel, HealthValueText, AttackValueText, AbilityValueText,
         RatingValueText, StatBoost;
     engine::Ref<engine::Object> Ground, Egg, Nest, MonsterHolder, Line, RStars, Stats, GachaEggs, Onwards, Effects;
+    engine::Ref<engine::Image> NestBack;
+    std::vector<engine::Color> Nests;  // of the twigs, by MonsterCategory
     engine::Ref<engine::Image> Shell, LowerShell, UpperShell, ElementIcon, CategoryIcon, ClassIcon, StatClassIcon;
     std::vector<engine::Ref<engine::Image>> Cracks, CrackLights;
     engine::Ref<engine::LongList> OtherMonsters;
