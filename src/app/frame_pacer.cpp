@@ -84,7 +84,7 @@ double FramePacer::Wait(bool fast) {
     due_ = std::max(due_ + Frame(), before);
     std::this_thread::sleep_for(std::chrono::duration<double>(due_ - before));
     const double now = Now(), since = now - std::exchange(last_, now), passed = std::min(since, kLongestFrame);
-    engine::Clock::Miss(since - passed);
+    engine::Clock::AddTimeWithoutFrames(since - passed);
     return passed;
 }
 

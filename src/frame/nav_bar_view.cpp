@@ -36,7 +36,7 @@ constexpr Entrance kFromTop{.from = {0, 190}, .seconds = 0.3f, .real_time = true
 constexpr Entrance kFromBelow{.from = {0, -220}, .seconds = 0.3f, .real_time = true};
 
 // Slides a bar in or out.
-void Place(const engine::Ref<engine::RectTransform>& bar, bool shown, bool was_shown, const Entrance& way) {
+void SlideBar(const engine::Ref<engine::RectTransform>& bar, bool shown, bool was_shown, const Entrance& way) {
     if (!bar || shown == was_shown) return;
     if (shown)
         engine::Motion::Arrive(bar, way);
@@ -93,7 +93,7 @@ void NavBarView::ShowBarsInDialogue(bool show) {
 }
 
 void NavBarView::ShowBackBar(bool show) {
-    Place(NavBackBarTransform, show, std::exchange(back_bar_shown_, show), kFromBelow);
+    SlideBar(NavBackBarTransform, show, std::exchange(back_bar_shown_, show), kFromBelow);
 }
 
 void NavBarView::EnableGenericCurrency(bool enable) {
@@ -131,8 +131,8 @@ void NavBarView::PlaceBars() {
         top_bar_wanted_ && !in_dialogue_ && !engine::Contains(StatesWithoutTopBar, StateManager::CurrentState());
     const bool top = has_top || !above_all_for_.empty();
     const bool bottom = nav_bar_wanted_ && !in_dialogue_ && has_buttons_;
-    Place(TopBarRectTransform, top, std::exchange(top_bar_shown_, top), kFromTop);
-    Place(NavBarRectTransform, bottom, std::exchange(nav_bar_shown_, bottom), kFromBelow);
+    SlideBar(TopBarRectTransform, top, std::exchange(top_bar_shown_, top), kFromTop);
+    SlideBar(NavBarRectTransform, bottom, std::exchange(nav_bar_shown_, bottom), kFromBelow);
     RoomChanged.Raise();
 }
 

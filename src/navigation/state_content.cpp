@@ -19,7 +19,7 @@ using engine::Until;
 
 namespace {
 
-bool Reaches(DeviceMemoryLevel least) {
+bool HasMemoryLevel(DeviceMemoryLevel least) {
     return least != DeviceMemoryLevel::Invalid && GameSession::MemoryLevel >= least;
 }
 
@@ -68,7 +68,7 @@ Routine StateManager::UnloadStateData(State::Type state) {
     info->Unloading = true;
     co_await RunAll(StateDataListeners, state, &IBaseStateDataHandler::UnloadStateData);
     if (StateRootComponent* root = GetRoot(state)) root->Unload();
-    if (!Reaches(info->PreloadContent)) co_await UnloadStateAtlases(*info);
+    if (!HasMemoryLevel(info->PreloadContent)) co_await UnloadStateAtlases(*info);
     info->Unloading = false;
     info->Loaded = false;
 }
@@ -139,7 +139,7 @@ namespace {
 // Runs one step of a handler. If it fails, the player must get to the next screen even so. `ended` is released when the
 // step is over, for whatever reason.
 template <class Handler>
-Routine Do(Handler* handler, Routine (Handler::*step)(), std::shared_ptr<void> ended) {
+Routine RunHandler(Handler* handler, Routine (Handler::*step)(), std::shared_ptr<void> ended) {
     std::optional<Routine> work;
     try {
         work = (handler->*step)();
@@ -161,7 +161,7 @@ template <class Handler>
 Routine StateManager::Run(Handler* handler, Routine (Handler::*step)()) {
     const engine::Completion<void> over;
     StartFor(dynamic_cast<engine::Component*>(handler),
-             Do(handler, step, {nullptr, [over](void*) { over.Complete(); }}));
+             RunHandler(handler, step, {nullptr, [over](void*) { over.Complete(); }}));
     co_await over.Get();
 }
 
@@ -172,7 +172,7 @@ Async<void> StateManager::PreloadStateContent() {
     for (size_t i = 0; self && i < StateInfoCache.Size(); ++i) {
         auto& [state, info] = StateInfoCache.At(i);
         const engine::Ref<StateRootComponent> root = GetRoot(state);
-        if (!Reaches(info.PreloadContent) || !root) continue;
+        if (!HasMemoryLevel(info.PreloadContent) || !root) continue;
         co_await LoadStateAtlases(info);
         if (root) co_await root->LoadAsync(true);
     }

@@ -12,7 +12,7 @@ fall_off::Watch::Watch(int timeoutSec) {
     ServerConnector::QueueTimeoutFireAndForget(timeoutSec, over_);
 }
 
-engine::Signal fall_off::Online() {
+engine::Signal fall_off::UntilOnline() {
     return ServerConnector::Instance()->InternetConnectivityWaitHandle;
 }
 
@@ -66,7 +66,7 @@ constexpr int kTroubleAfter = 3;  // seconds
 engine::Async<std::string> WebRequestExponentialFallOff(std::string webRequestPath, RetryOptions how) {
     std::optional<fall_off::Watch> trouble;
     for (int attempt = 1; attempt <= how.maxAttempts; ++attempt) {
-        co_await fall_off::Online();
+        co_await fall_off::UntilOnline();
         engine::HttpResponse answer = co_await Get(webRequestPath, how.timeoutSec);
         if (answer.Succeeded()) co_return std::move(answer.body);
         const bool is_file = webRequestPath.starts_with("file:");  // the error then already names it

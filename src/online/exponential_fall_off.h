@@ -35,7 +35,7 @@ private:
     engine::Signal over_;
 };
 
-engine::Signal Online();
+engine::Signal UntilOnline();
 engine::Seconds PauseAfter(int failures);  // half a second, a second, two ...
 // Returns how often to try to fetch a file that arrives damaged. A file on this machine gets one retry only: either it
 // is being published right now, or it will stay damaged.
@@ -53,7 +53,7 @@ std::invoke_result_t<Start> ExponentialFallOff(Start taskToRun, RetryOptions how
         for (int failures = 0; failures < how.maxAttempts;) {
             if (failures > 0) co_await fall_off::PauseAfter(failures);
             try {
-                co_await fall_off::Online();
+                co_await fall_off::UntilOnline();
                 co_return co_await taskToRun();
             } catch (...) {
                 failures = fall_off::CountFailure(how, failures, std::current_exception());

@@ -138,11 +138,11 @@ Routine Kernel::ReloadGameCoroutine() {
     EventSystemSingleton::AllowInput();
     Scene::SetActive(Scene::Boot());
     SpriteAtlasLateBinder::Instance()->CleanUp();
-    engine::task::NewRun();  // what still waits for a file or a service mustn't resume in the new game
+    engine::task::StopAsyncs();  // what still waits for a file or a service mustn't resume in the new game
     co_await UnloadScenes();
 
     MonoSingletonBase::ClearAllSingletons();
-    engine::task::NewRun();  // tasks that the screens have started while they were unloaded mustn't resume, either
+    engine::task::StopAsyncs();  // tasks that the screens have started while they were unloaded mustn't resume, either
     engine::Loop::ResetForReload();
     co_await NextFrame();
     co_await Scene::FreeUnusedAssets();

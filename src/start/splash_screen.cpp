@@ -50,7 +50,7 @@ engine::Async<void> LoadingBackground::Leave() {
 namespace {
 
 // Waits until other threads have painted all pictures that are needed now, but no longer than `max_seconds`.
-engine::UntilOrTimeout<bool (*)()> Painted(float max_seconds) {
+engine::UntilOrTimeout<bool (*)()> UntilPainted(float max_seconds) {
     return {max_seconds, [] { return engine::PaintQueue::Unfinished() == 0; }};
 }
 
@@ -87,7 +87,7 @@ engine::Routine SplashScreen::PlaySplashVideo() {
     co_await engine::NextFrame();
     if (!is_there) {
         Start(ArriveWhenPainted());
-        co_await Painted(0.5f);  // seconds at most: on a busy machine, the name may appear over a dark screen
+        co_await UntilPainted(0.5f);  // seconds at most: on a busy machine, the name may appear over a dark screen
     }
     if (Background) Background->ShowName(!SplashLogo);
     if (!SplashLogo) co_return;
@@ -98,7 +98,7 @@ engine::Routine SplashScreen::PlaySplashVideo() {
 }
 
 engine::Routine SplashScreen::ArriveWhenPainted() {
-    co_await Painted(10);
+    co_await UntilPainted(10);
     if (Background) Background->Arrive();
 }
 
@@ -109,7 +109,7 @@ void SplashScreen::LoadingComplete() {
 engine::Routine SplashScreen::Leave() {
     waits_ = true;
     co_await engine::Until([this] { return !IsPlaying(); });
-    co_await Painted(10);  // the pictures of the next screen
+    co_await UntilPainted(10);  // the pictures of the next screen
     waits_ = false;
     TakeTaps(Canvas, false);
     if (Background) co_await Background->Leave();

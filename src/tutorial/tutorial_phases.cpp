@@ -29,14 +29,14 @@ namespace game {
 namespace {
 
 // Return a condition for CompletePhase(): whether the CompletionParameter, a list of numbers, contains this number.
-auto Holds(uint64_t number) {
+auto ListContains(uint64_t number) {
     return [number](const std::string& parameter) {
         const std::vector<std::string> numbers = ExtensionMethods::SplitToStrings(parameter, '|');
         return engine::Contains(numbers, std::to_string(number));
     };
 }
 auto HoldsOrIsEmpty(uint64_t number) {
-    return [number](const std::string& parameter) { return parameter.empty() || Holds(number)(parameter); };
+    return [number](const std::string& parameter) { return parameter.empty() || ListContains(number)(parameter); };
 }
 
 // Whether a creature of the player has exactly the given grade now: "12|B" is the creature with id 12, and grade B.
@@ -122,13 +122,13 @@ void TutorialSystem::RegisterObservers() {
             CompletePhase(MonsterSelected, HoldsOrIsEmpty(uint64_t(args.MonsterMUID)));
         });
         collection.MonsterUsedEvent.Add(owner, [this](const Collection::MonsterArgs& args) {
-            CompletePhase(MonsterUsed, Holds(uint64_t(args.MonsterMUID)));
+            CompletePhase(MonsterUsed, ListContains(uint64_t(args.MonsterMUID)));
         });
         collection.TeamMemberSelectedEvent.Add(owner, [this](const Collection::MonsterIndexArgs& args) {
             CompletePhase(TeamPanelSelected, std::to_string(args.Index));
         });
         collection.TeamMonsterDepositedEvent.Add(owner, [this](const Collection::MonsterIndexArgs& args) {
-            CompletePhase(TeamMonsterDeposited, Holds(uint64_t(args.Index)));
+            CompletePhase(TeamMonsterDeposited, ListContains(uint64_t(args.Index)));
         });
         collection.MonsterInfoShownEvent.Add(owner, [this] { CompletePhase(MonsterInfoShown); });
         collection.MonsterDexShownEvent.Add(owner, [this] { CompletePhase(MonsterDexShown); });

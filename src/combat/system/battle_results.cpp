@@ -48,7 +48,7 @@ bool IsToken(const RewardData& reward) {
 
 // Returns the value that all members share, or `none` if they differ or the team isn't full.
 template <class V>
-V Common(const std::vector<std::shared_ptr<MonsterData>>& members, V (*of)(const MonsterData&), V none) {
+V CommonValue(const std::vector<std::shared_ptr<MonsterData>>& members, V (*of)(const MonsterData&), V none) {
     if (members.size() != kTeamSize) return none;
     for (const auto& member : members)
         if (!member || of(*member) != of(*members[0])) return none;
@@ -183,9 +183,9 @@ void TagTeamCombatSystem::SendBattleResults() {
         members.push_back(MonsterCollection::Instance()->GetMonsterData(id));
         result.MonsterUIDs += (result.MonsterUIDs.empty() ? "" : "|") + engine::ToText(id);
     }
-    result.TeamElement = Common<ElementType>(
+    result.TeamElement = CommonValue<ElementType>(
         members, [](const MonsterData& member) -> ElementType { return member.Element; }, ElementType::None);
-    result.TeamCategory = Common<MonsterCategory>(
+    result.TeamCategory = CommonValue<MonsterCategory>(
         members, [](const MonsterData& member) -> MonsterCategory { return member.Category; }, MonsterCategory::None);
     const int fallen = int(PlayerTeam->Combatants.size()) - PlayerTeam->GetActiveCombatantCount();
     for (BattleChallengeBase* challenge : CombatChallenges) {

@@ -12,7 +12,7 @@ std::string DrawKey() {
     return engine::Md5(engine::NewGuid()).substr(0, 16);
 }
 
-BuildSettings& InForce() {
+BuildSettings& CurrentSettings() {
     static BuildSettings settings{
         .StartKey = DrawKey(), .StartVector = DrawKey(), .ContentKey = DrawKey(), .ContentVector = DrawKey()};
     return settings;
@@ -25,7 +25,7 @@ engine::FileStatus Unusable(const std::filesystem::path& folder, const std::stri
 }  // namespace
 
 const BuildSettings& BuildSettings::Current() {
-    return InForce();
+    return CurrentSettings();
 }
 
 engine::FileStatus OpenContent(const std::filesystem::path& folder) {
@@ -39,7 +39,7 @@ engine::FileStatus OpenContent(const std::filesystem::path& folder) {
 
     if (settings->ContentAddress.empty()) settings->ContentAddress = engine::FileAddress(folder);
     if (!settings->ContentAddress.ends_with('/')) settings->ContentAddress += '/';
-    InForce() = *settings;
+    CurrentSettings() = *settings;
     engine::Package().Add(engine::Folder(folder / "package", true));
     return {};
 }

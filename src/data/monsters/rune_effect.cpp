@@ -17,7 +17,7 @@ namespace {
 
 using Modifier = CombatModifierInstanceData;
 
-bool Asks(const Modifier& modifier, std::string_view condition) {
+bool HasCondition(const Modifier& modifier, std::string_view condition) {
     return engine::Contains(modifier.Matches, condition, &CombatModifierMatchData::ModiferMatchType);
 }
 
@@ -34,7 +34,7 @@ const CombatModifierLevelData& At(const Modifier& modifier, int level) {
 // Returns how much the special does without the rune, which adds to this.
 float GetOwnStrength(const CombatEffectData& special, const Modifier& addition, int level) {
     const auto own = std::ranges::find_if(special.Modifiers, [&](const Modifier& modifier) {
-        return modifier.Type == addition.Type && !Asks(modifier, "Rune") && !modifier.Levels.empty() &&
+        return modifier.Type == addition.Type && !HasCondition(modifier, "Rune") && !modifier.Levels.empty() &&
                At(modifier, level).Lifetime == At(addition, level).Lifetime;
     });
     return own == special.Modifiers.end() ? 0 : At(*own, level).Value;
@@ -67,10 +67,11 @@ RuneEffect GetRuneEffect(const ContentRuneData& rune, const MonsterData* wearer)
     float for_all = 0, for_category = 0;
     for (const Modifier& modifier : data->Modifiers) {
         if (modifier.Levels.empty() || IsForOtherElement(modifier, wearer->Element)) continue;
-        if (is_in_special && !Asks(modifier, "Rune")) continue;
+        if (is_in_special && !HasCondition(modifier, "Rune")) continue;
         const float whole = is_in_special ? GetOwnStrength(*data, modifier, special_level) : 100;
         if (whole <= 0) continue;
-        (Asks(modifier, "Category") ? for_category : for_all) += At(modifier, int(rune.Rarity)).Value * 100 / whole;
+        (HasCondition(modifier, "Category") ? for_category : for_all) +=
+            At(modifier, int(rune.Rarity)).Value * 100 / whole;
         effect.is_percentage = is_in_special || modifier.ValueTypeName == "Percentage";
     }
     const bool is_of_category = rune._Affinty == *wearer->Category;

@@ -171,7 +171,7 @@ bool MayReplace(PlayerEffect::EffectMultipleResolution rule, float value, float 
 
 // Returns a test for effects of a type or scope. An effect that the table doesn't know never matches.
 template <class Key>
-auto Has(Key PlayerEffect::* member, Key key) {
+auto EffectWith(Key PlayerEffect::* member, Key key) {
     return [=](const Effect& effect) {
         const PlayerEffect* definition = effect->PlayerEffect();
         return definition && definition->*member == key;
@@ -182,7 +182,7 @@ auto Has(Key PlayerEffect::* member, Key key) {
 
 void UserData::AddEffect(const PlayerEffect& effect) {
     Effects& effects = GetEffectList(effect.Persistence);
-    const auto old = std::ranges::find_if(effects, Has(&PlayerEffect::Type, effect.Type));
+    const auto old = std::ranges::find_if(effects, EffectWith(&PlayerEffect::Type, effect.Type));
     if (old != effects.end() && effect.Resolution != PlayerEffect::EffectMultipleResolution::Stack) {
         if (!MayReplace(effect.Resolution, effect.Value, (*old)->Value)) return;
         effects.erase(old);
@@ -195,7 +195,7 @@ UserData::Effects& UserData::GetEffectList(PlayerEffect::EffectPersistence p) {
 }
 
 template <class Match>
-static UserData::Effects Running(std::initializer_list<const UserData::Effects*> lists, Match matches) {
+static UserData::Effects ActiveEffects(std::initializer_list<const UserData::Effects*> lists, Match matches) {
     const double now = TimerManager::GetTime();
     UserData::Effects found;
     for (const UserData::Effects* effects : lists)
@@ -205,11 +205,11 @@ static UserData::Effects Running(std::initializer_list<const UserData::Effects*>
 }
 
 UserData::Effects UserData::GetEffectsByType(PlayerEffect::EffectType type) const {
-    return Running({&persistent_effects_, &temporary_effects_}, Has(&PlayerEffect::Type, type));
+    return ActiveEffects({&persistent_effects_, &temporary_effects_}, EffectWith(&PlayerEffect::Type, type));
 }
 
 UserData::Effects UserData::GetEffectsByScope(PlayerEffect::EffectScope scope) const {
-    return Running({&persistent_effects_, &temporary_effects_}, Has(&PlayerEffect::Scope, scope));
+    return ActiveEffects({&persistent_effects_, &temporary_effects_}, EffectWith(&PlayerEffect::Scope, scope));
 }
 
 Effect UserData::GetEffectByType(PlayerEffect::EffectType type) const {
@@ -224,12 +224,12 @@ Effect UserData::GetEffectByScope(PlayerEffect::EffectScope scope) const {
 
 void UserData::RemoveEffectsByType(PlayerEffect::EffectType type) {
     for (Effects* effects : {&persistent_effects_, &temporary_effects_})
-        std::erase_if(*effects, Has(&PlayerEffect::Type, type));
+        std::erase_if(*effects, EffectWith(&PlayerEffect::Type, type));
 }
 
 void UserData::RemoveEffectsByScope(PlayerEffect::EffectScope scope) {
     for (Effects* effects : {&persistent_effects_, &temporary_effects_})
-        std::erase_if(*effects, Has(&PlayerEffect::Scope, scope));
+        std::erase_if(*effects, EffectWith(&PlayerEffect::Scope, scope));
 }
 
 // ---- Factions ----

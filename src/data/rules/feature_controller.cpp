@@ -70,7 +70,7 @@ bool KnowsArena() {
     return (profile && profile->Trophies > 0) || UtilityMethods::PlayedArenaTutorial();
 }
 
-const UserData* PlayersOwn() {
+const UserData* LoadedPlayer() {
     const bool loaded = !DataLayer::IsNull() && DataLayer::UserDataInitialised;
     return loaded ? DataLayer::Instance()->UserGameData.get() : nullptr;
 }
@@ -78,7 +78,7 @@ const UserData* PlayersOwn() {
 }  // namespace
 
 bool FeatureController::IsFeatureUnlocked(Feature feature, const UserData* userData) {
-    const UserData* user = userData ? userData : PlayersOwn();
+    const UserData* user = userData ? userData : LoadedPlayer();
     if (!user) return false;
     const auto won = [&](int battle) { return user->GetBattleProgressBit(battle, BattleTier::Normal, true); };
     switch (feature) {
@@ -106,7 +106,7 @@ bool FeatureController::IsFeatureUnlocked(Feature feature, const UserData* userD
 }
 
 bool FeatureController::IsPlaceOpen(State::Type place) {
-    if (!PlayersOwn() || !ScreenExists(place)) return false;
+    if (!LoadedPlayer() || !ScreenExists(place)) return false;
     const Place* entry = std::ranges::find(kPlaces, place, &Place::screen);
     if (entry == std::end(kPlaces) || IsFeatureUnlocked(entry->feature)) return true;
     return entry->feature == Feature::PlayArena && KnowsArena();

@@ -159,7 +159,7 @@ constexpr MoveName kMoves[] = {
     {"white", Kind::Field, 0},        {"fallen", Kind::Field, 0},
 };
 
-float AtRest(Kind kind) {
+float NeutralValue(Kind kind) {
     switch (kind) {
         case Kind::Position:
         case Kind::Angle:
@@ -176,7 +176,7 @@ float AtRest(Kind kind) {
 
 // Scales how far the values are from neutral. Fields and "active" have no neutral value, and don't change.
 Values Strengthen(Values values, Kind kind, float by) {
-    const float rest = AtRest(kind);
+    const float rest = NeutralValue(kind);
     if (std::isnan(rest) || kind == Kind::Spin) return values;  // a spin must still end in full turns
     for (float& value : values) value = rest + (value - rest) * by;
     return values;
@@ -278,7 +278,7 @@ private:
     }
 
     static Values Fill(const written::Value& value, Kind kind, int place, float by) {
-        const float rest = AtRest(kind);
+        const float rest = NeutralValue(kind);
         Values values{rest, rest, rest, rest};
         if (place >= 0 && value.count) {
             values[size_t(place)] = value.numbers[0];

@@ -19,7 +19,7 @@ std::vector<Declaration>& Declarations() {
 }
 
 // Returns what the component's class and its base classes declare, cached per class.
-const std::vector<Expected>& Of(const Component& waiter) {
+const std::vector<Expected>& DeclaredBy(const Component& waiter) {
     static auto* known = new std::unordered_map<std::type_index, std::vector<Expected>>;
     const auto [place, added] = known->try_emplace(typeid(waiter));
     if (added)
@@ -36,7 +36,7 @@ void Add(bool (*is_waiter)(const Component&), std::vector<Expected> all) {
 }
 
 const std::vector<std::string>* Find(const Component& waiter, std::string_view start) {
-    const std::vector<Expected>& all = Of(waiter);
+    const std::vector<Expected>& all = DeclaredBy(waiter);
     const auto found = std::ranges::find(all, start, &Expected::start);
     return found == all.end() ? nullptr : &found->calls;
 }
@@ -65,7 +65,7 @@ bool FindLacking(const Animator& animator, const Expected& expected, std::vector
 std::vector<std::string> FindMissingCalls(const Object* root) {
     std::vector<std::string> lines;
     for (const Component* waiter : root ? root->GetAllInChildren<Component>(true) : Object::FindAll<Component>(true)) {
-        for (const Expected& expected : expects::Of(*waiter)) {
+        for (const Expected& expected : expects::DeclaredBy(*waiter)) {
             std::vector<std::string> missing = expected.calls;
             std::string clip = "no clip";
             for (const Animator* animator : waiter->GetObject()->GetAllInChildren<Animator>(true)) {

@@ -133,7 +133,7 @@ Running MakeTemporary(Target target, std::string_view name, float seconds, std::
 
 // Tweens from the value that the object has when the motion begins, after the delay.
 template <class Get, class Set>
-Async<void> Go(Target target, std::string_view kind, Timing timing, Get get, Set set) {
+Async<void> TweenFromCurrent(Target target, std::string_view kind, Timing timing, Get get, Set set) {
     using Value = std::invoke_result_t<Get, Object&>;
     return Tween(target, kind, timing,
                  [=, object = Ref<Object>(target.object), from = std::optional<Value>()](float way) mutable {
@@ -173,19 +173,20 @@ Async<void> Move(Target target, Vec2 to, Timing timing) {
 }
 
 Async<void> MoveInArc(Target target, Vec2 to, float height, Timing timing) {
-    return Go(target, "move", timing, PlaceOf, [=](Object& object, Vec3 from, float way) {
+    return TweenFromCurrent(target, "move", timing, PlaceOf, [=](Object& object, Vec3 from, float way) {
         const Vec2 at = LerpUnclamped(from.XY(), to, way) + Vec2{0, height * Arc(way)};
         object.SetLocalPosition({at.x, at.y, from.z});
     });
 }
 
 Async<void> FlyTo(Target target, Ref<Object> goal, float bow, Timing timing) {
-    return Go(target, "move", timing, PlaceOf, [=, to = Vec3()](Object& object, Vec3 from, float way) mutable {
-        if (goal) to = goal->WorldMatrix().origin;
-        const Vec3 end = object.Parent() ? object.Parent()->WorldMatrix().Inverse() * to : to;
-        const Vec2 ahead = Normalized((end - from).XY()), aside{-ahead.y, ahead.x};
-        object.SetLocalPosition(LerpUnclamped(from, end, way) + Vec3(aside * (bow * Arc(way))));
-    });
+    return TweenFromCurrent(target, "move", timing, PlaceOf,
+                            [=, to = Vec3()](Object& object, Vec3 from, float way) mutable {
+                                if (goal) to = goal->WorldMatrix().origin;
+                                const Vec3 end = object.Parent() ? object.Parent()->WorldMatrix().Inverse() * to : to;
+                                const Vec2 ahead = Normalized((end - from).XY()), aside{-ahead.y, ahead.x};
+                                object.SetLocalPosition(LerpUnclamped(from, end, way) + Vec3(aside * (bow * Arc(way))));
+                            });
 }
 
 // The faster the object falls, the more it is stretched in the air, and squashed when it lands.
@@ -198,14 +199,15 @@ Async<void> Fall(Target target, Vec2 to, float delay, float gravity) {
         const float stretch = std::clamp(gravity * fallen / 14000, 0.0f, 0.18f);
         return Pose{.scale = {1 - stretch, 1 + stretch}};
     });
-    return Go(target, "move", {seconds, Ease::Linear, delay}, PlaceOf, [=](Object& object, Vec3 from, float way) {
-        object.SetLocalPosition({to.x, LerpUnclamped(from.y, to.y, way * way), from.z});
-        if (way >= 1) Squash(&object, std::clamp(speed / 9000, 0.05f, 0.26f));
-    });
+    return TweenFromCurrent(target, "move", {seconds, Ease::Linear, delay}, PlaceOf,
+                            [=](Object& object, Vec3 from, float way) {
+                                object.SetLocalPosition({to.x, LerpUnclamped(from.y, to.y, way * way), from.z});
+                                if (way >= 1) Squash(&object, std::clamp(speed / 9000, 0.05f, 0.26f));
+                            });
 }
 
 Async<void> Scale(Target target, Vec2 to, Timing timing) {
-    return Go(
+    return TweenFromCurrent(
         target, "scale", timing, [](Object& object) { return object.LocalScale(); },
         [=](Object& object, Vec3 from, float way) {
             object.SetLocalScale(LerpUnclamped(from, Vec3(to.x, to.y, from.z), way));
@@ -213,7 +215,7 @@ Async<void> Scale(Target target, Vec2 to, Timing timing) {
 }
 
 Async<void> Turn(Target target, float degrees, Timing timing) {
-    return Go(
+    return TweenFromCurrent(
         target, "turn", timing, [](Object& object) { return object.LocalAngles(); },
         [=](Object& object, Vec3 from, float way) {
             object.SetLocalAngles({from.x, from.y, from.z + DeltaAngle(from.z, degrees) * way});
@@ -221,7 +223,7 @@ Async<void> Turn(Target target, float degrees, Timing timing) {
 }
 
 Async<void> Fade(Target target, float alpha, Timing timing) {
-    return Go(
+    return TweenFromCurrent(
         target, "fade", timing, [](Object& object) { return object.PoseBy(KindOf("fade")).alpha; },
         [=](Object& object, float from, float way) {
             object.SetPose(KindOf("fade"), {.alpha = Lerp(from, alpha, way)});
@@ -357,7 +359,7 @@ Async<void> Depart(Target target, const Entrance& entrance, bool hide) {
 
 // Calls `call` with each active child and its delay in seconds. Returns the delay that one more child would have.
 template <class Call>
-float InTurn(const Object& parent, float apart, Call call) {
+float ForEachChildInTurn(const Object& parent, float apart, Call call) {
     float turn = 0;
     for (Object* child : std::vector(parent.Children())) {
         if (!child->ActiveSelf()) continue;
@@ -398,7 +400,7 @@ bool IsLeaving(Target target) {
 Async<void> ArriveInTurn(Target parent, Entrance entrance) {
     if (!parent.object) return CompletedAsync();
     parent.object->SetActive(true);
-    const float last = InTurn(*parent.object, entrance.apart, [&](Object* child, float turn) {
+    const float last = ForEachChildInTurn(*parent.object, entrance.apart, [&](Object* child, float turn) {
         Entrance own = entrance;
         own.delay += turn;
         Arrive(child, own);
@@ -408,11 +410,12 @@ Async<void> ArriveInTurn(Target parent, Entrance entrance) {
 
 Async<void> LeaveInTurn(Target parent, Entrance entrance) {
     if (!parent.object) return CompletedAsync();
-    const float last = InTurn(*parent.object, entrance.apart * kLeavingTime, [&](Object* child, float turn) {
-        Entrance own = entrance;
-        own.delay += turn;
-        Depart(child, own, false);
-    });
+    const float last =
+        ForEachChildInTurn(*parent.object, entrance.apart * kLeavingTime, [&](Object* child, float turn) {
+            Entrance own = entrance;
+            own.delay += turn;
+            Depart(child, own, false);
+        });
     const float whole = entrance.delay + last + entrance.seconds * kLeavingTime;
     return Tween(parent, "children", Over(entrance, whole), [object = Ref<Object>(parent.object)](float way) {
         if (way < 1 || !object) return;

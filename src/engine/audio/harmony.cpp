@@ -97,7 +97,7 @@ std::string ChordNames() {
     return Join(names, " ");
 }
 
-int Towards(const Chord& now, const Chord& next, const Scale& scale) {
+int LeadingNote(const Chord& now, const Chord& next, const Scale& scale) {
     const int side = now[0] - next[0] > 2 ? 1 : -1;  // from above if the bass falls by more than two semitones
     const auto fits = [&](int key) {
         const bool sounds = std::ranges::any_of(now, [&](int other) { return InOctave(other - key) == 0; });

@@ -26,6 +26,6 @@ std::string ChordNames();  // for messages: all names that can follow the root n
 using Scale = std::array<int, 12>;
 
 // Returns the note that leads from one bass to the next: a step above or below the next one.
-int Towards(const Chord& now, const Chord& next, const Scale& scale);
+int LeadingNote(const Chord& now, const Chord& next, const Scale& scale);
 
 }  // namespace engine

@@ -164,7 +164,7 @@ void AddStruck(Samples& out, const InstrumentPart& part, const Note& note, int r
 
 // ---- Blown ----
 
-float ThroughMouth(const InstrumentPart& part, float hz) {
+float FormantGain(const InstrumentPart& part, float hz) {
     if (part.formants.empty()) return 1;
     float loudness = 0.04f;
     for (const auto& [centre, width, gain] : part.formants) {
@@ -182,7 +182,7 @@ std::vector<float> OneTurn(const InstrumentPart& part, float hz) {
     for (int n = 1; n <= 40 && hz * float(n) < 8000; ++n) {
         if (!part.harmonics.empty() && size_t(n) > part.harmonics.size()) break;
         const float own = part.harmonics.empty() ? std::pow(float(n), -part.tilt) : part.harmonics[size_t(n - 1)];
-        const float loudness = harmonics.emplace_back(own * ThroughMouth(part, hz * float(n)));
+        const float loudness = harmonics.emplace_back(own * FormantGain(part, hz * float(n)));
         power += loudness * loudness;
     }
     std::vector<float> turn(kTurnSize + 1);  // the last value repeats the first, for interpolation

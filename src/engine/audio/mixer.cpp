@@ -19,7 +19,7 @@ constexpr float kMinPeakBesideMusic = 0.1f, kMinPeakBesideDuckedMusic = 0.03f;
 constexpr float kStillHeard = 0.97f;  // decay of the peak level per step, so that short rests don't matter
 
 // Turns a group down quickly, and up again slowly, though faster while it is far down.
-void StepBack(Group& group) {
+void UpdateDucking(Group& group) {
     constexpr float block = float(kVolumeStepFrames) / kSampleRate;  // seconds
     constexpr float down = 40 * block;                               // 40 decibels per second
     const float up = std::max(8.0f, 3 * group.ducked_by) * block;
@@ -39,7 +39,7 @@ void StepBackForOthers() {
     for (const auto& voice : voices)
         if (voice->DucksOthers())
             for (Group* group = voice->group; group; group = group->in) group->is_heard = true;
-    for (auto& [name, group] : Groups()) StepBack(group);
+    for (auto& [name, group] : Groups()) UpdateDucking(group);
 }
 
 // Interpolates between `now` and `next` with a cubic curve. A straight line would lose the high tones of music, which

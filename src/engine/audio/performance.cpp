@@ -291,7 +291,7 @@ private:
         const bool is_number = !text.empty() && text[0] >= '1' && text[0] <= '5';
         if (passage_->first_chords.empty() || (!is_number && text != ">")) return ReadKey(text);
         follows_chord_ = true;
-        if (text == ">") return Towards(Now(), out_.chords[(chord_ + 1) % out_.chords.size()].chord, scale_);
+        if (text == ">") return LeadingNote(Now(), out_.chords[(chord_ + 1) % out_.chords.size()].chord, scale_);
         int key = Now()[std::min(size_t(text[0] - '1'), Now().size() - 1)];
         for (text.remove_prefix(1); text.starts_with('\'') || text.starts_with(','); text.remove_prefix(1))
             key += text[0] == '\'' ? 12 : -12;

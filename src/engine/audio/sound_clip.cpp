@@ -97,7 +97,7 @@ private:
 };
 
 // All clips whose data may be in memory, or in the making.
-std::vector<SoundClip*>& Made() {
+std::vector<SoundClip*>& ClipsInMemory() {
     static auto* made = new std::vector<SoundClip*>;
     return *made;
 }
@@ -136,7 +136,7 @@ SoundClip::SoundClip(std::string name, float length, std::function<Recording()> 
     : name_(std::move(name)), length_(length), make_(std::move(make)), family_(std::move(family)) {}
 
 SoundClip::~SoundClip() {
-    std::erase(Made(), this);
+    std::erase(ClipsInMemory(), this);
 }
 
 SoundData SoundClip::Data() {
@@ -151,7 +151,7 @@ void SoundClip::Prepare() {
     MarkInUse();
     was_played_ = false;
     if (job_) return;
-    if (!Contains(Made(), this)) Made().push_back(this);
+    if (!Contains(ClipsInMemory(), this)) ClipsInMemory().push_back(this);
     job_ = last_job_.lock();
     if (job_) return;
     job_ = std::make_shared<SoundData::Job>();
@@ -171,10 +171,10 @@ void SoundClip::MarkInUse() {
 }
 
 void SoundClip::EvictUnheard(float passed, size_t most_of_long, size_t most_of_others) {
-    std::erase_if(Made(), [](const SoundClip* clip) { return clip->last_job_.expired(); });
-    std::ranges::sort(Made(), std::greater(), &SoundClip::heard_);
+    std::erase_if(ClipsInMemory(), [](const SoundClip* clip) { return clip->last_job_.expired(); });
+    std::ranges::sort(ClipsInMemory(), std::greater(), &SoundClip::heard_);
     double long_ones = 0, others = 0;  // bytes
-    for (SoundClip* clip : Made()) {
+    for (SoundClip* clip : ClipsInMemory()) {
         double& all = clip->IsLong() ? long_ones : others;
         all += double(clip->length_) * (clip->IsLong() ? kLongRate : kSampleRate) * sizeof(StoredFrame);
         if (!clip->job_ || clip->heard_ == now) continue;

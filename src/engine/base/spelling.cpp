@@ -10,7 +10,7 @@ char Lower(char c) {
     return c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c;
 }
 
-size_t Slips(std::string_view a, std::string_view b) {
+size_t EditDistance(std::string_view a, std::string_view b) {
     // Three rows of the table of edit distances between all prefixes of a and b.
     std::vector<size_t> last(b.size() + 1), row(b.size() + 1), next(b.size() + 1);
     std::iota(row.begin(), row.end(), size_t(0));
@@ -36,7 +36,7 @@ std::string_view NearestWord(std::string_view written, std::span<const std::stri
     for (const std::string_view word : words) {
         const size_t difference = std::max(word.size(), written.size()) - std::min(word.size(), written.size());
         if (difference > fewest || word == written) continue;
-        const size_t slips = Slips(written, word);
+        const size_t slips = EditDistance(written, word);
         if (slips < fewest || (slips == fewest && nearest.empty())) {
             nearest = word;
             fewest = slips;

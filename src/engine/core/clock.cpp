@@ -94,7 +94,7 @@ void Advance(double real_seconds) {
     }
 }
 
-void Miss(double real_seconds) {
+void AddTimeWithoutFrames(double real_seconds) {
     state.missed += real_seconds;
 }
 

@@ -44,8 +44,8 @@ int TargetFrameRate();
 void SetTargetFrameRate(int frames_a_second);
 
 // For the main loop.
-void Advance(double real_seconds);  // begins the next frame
-void Miss(double real_seconds);     // notes time without frames, which only WorldNow() includes
+void Advance(double real_seconds);               // begins the next frame
+void AddTimeWithoutFrames(double real_seconds);  // notes time without frames, which only WorldNow() includes
 void Restart();
 
 }  // namespace engine::Clock

@@ -20,7 +20,7 @@ struct State {
     bool quit_asked = false;
 };
 
-State& The() {
+State& LoopState() {
     static auto* state = new State;
     return *state;
 }
@@ -37,11 +37,11 @@ void Run(const std::vector<std::function<void()>>& calls) {
 }
 
 void Run(Phase phase) {
-    Run(The().calls[size_t(phase)]);
+    Run(LoopState().calls[size_t(phase)]);
 }
 
 void RunPhysics() {
-    State& state = The();
+    State& state = LoopState();
     state.physics_time += double(Clock::Delta());
     // Ten steps at most: catching up completely after a long stall would stall the game again.
     state.physics_time = std::min(state.physics_time, 10.0 * double(Clock::PhysicsStep()));
@@ -57,14 +57,14 @@ void QuitNow() {
     objects::CallEach([](Component& component) { component.OnQuit(); });
     quitting = true;
     objects::Tell([](Component& component) { component.StopAllTasks(); });
-    task::NewRun();
+    task::StopAsyncs();
 }
 
 }  // namespace
 
 void Step(double seconds) {
     if (quitting) return;
-    The().in_frame = true;
+    LoopState().in_frame = true;
     Clock::Advance(seconds);
     task::BeginFrame();
     RunPosted();
@@ -83,8 +83,8 @@ void Step(double seconds) {
     task::RunQueue(task::EndOfFrameQueue());
     objects::FreeDestroyed();
     Run(Phase::EndOfFrame);
-    The().in_frame = false;
-    if (The().quit_asked) QuitNow();
+    LoopState().in_frame = false;
+    if (LoopState().quit_asked) QuitNow();
 }
 
 bool RunUntil(const std::function<bool()>& condition, int most_frames) {
@@ -100,27 +100,27 @@ void RunFrames(int count) {
 }
 
 void On(Phase phase, std::function<void()> call) {
-    The().calls[size_t(phase)].push_back(std::move(call));
+    LoopState().calls[size_t(phase)].push_back(std::move(call));
 }
 
 void Quit() {
-    if (std::exchange(The().quit_asked, true)) return;
-    if (!The().in_frame) QuitNow();
+    if (std::exchange(LoopState().quit_asked, true)) return;
+    if (!LoopState().in_frame) QuitNow();
 }
 
 bool OnReload(std::function<void()> reset) {
-    The().resets.push_back(std::move(reset));
+    LoopState().resets.push_back(std::move(reset));
     return true;
 }
 
 void ResetForReload() {
-    Run(The().resets);
+    Run(LoopState().resets);
 }
 
 void Restart() {
-    quitting = The().quit_asked = false;
-    The().physics_time = 0;
-    task::NewRun();
+    quitting = LoopState().quit_asked = false;
+    LoopState().physics_time = 0;
+    task::StopAsyncs();
     std::vector<Scene*> scenes(Scene::Loaded().rbegin(), Scene::Loaded().rend());
     for (Scene* scene : scenes) {
         if (scene != Scene::Boot())
@@ -129,7 +129,7 @@ void Restart() {
             while (!scene->Roots().empty()) scene->Roots().back()->Destroy();
     }
     RunFrames(3);
-    task::NewRun();
+    task::StopAsyncs();
     ResetForReload();
     Clock::Restart();
 }

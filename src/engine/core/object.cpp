@@ -607,7 +607,7 @@ void FreeDestroyed() {
     graveyard.scenes.clear();
 }
 
-void Bury(std::unique_ptr<Scene> scene) {
+void FreeLater(std::unique_ptr<Scene> scene) {
     graveyard.scenes.push_back(std::move(scene));
 }
 

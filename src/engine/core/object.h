@@ -78,7 +78,7 @@ private:
     friend class CallList;
     friend struct Graveyard;
     friend void objects::StartNew();
-    friend std::coroutine_handle<> task::Enter(task::Promise&, Component*, Component*);
+    friend std::coroutine_handle<> task::BeginTask(task::Promise&, Component*, Component*);
     void WakeUp();
     void StartUp();
     void Refresh();  // calls OnEnable or OnDisable if it has become active or inactive
@@ -240,7 +240,7 @@ void Update();
 void LateUpdate();
 void PhysicsStep();
 void FreeDestroyed();
-void Bury(std::unique_ptr<Scene> scene);  // frees the scene after its objects
+void FreeLater(std::unique_ptr<Scene> scene);  // frees the scene after its objects
 template <class Call>
 void Tell(Call call);  // calls it with every component of the loaded scenes, even inactive ones
 }  // namespace objects

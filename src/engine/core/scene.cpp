@@ -14,7 +14,7 @@ struct Scenes {
     Ref<Scene> active;
 };
 
-Scenes& Known() {
+Scenes& AllScenes() {
     static auto* scenes = new Scenes;
     return *scenes;
 }
@@ -26,23 +26,23 @@ Scene* Scene::Boot() {
 }
 
 const std::vector<Scene*>& Scene::Loaded() {
-    if (Known().loaded.empty()) {
+    if (AllScenes().loaded.empty()) {
         auto* boot = new Scene("Boot");
         boot->awake_ = boot->loaded_ = true;
-        Known().loaded.push_back(boot);
-        Known().active = boot;
+        AllScenes().loaded.push_back(boot);
+        AllScenes().active = boot;
     }
-    return Known().loaded;
+    return AllScenes().loaded;
 }
 
 Scene* Scene::Active() {
-    Scene* active = Known().active;
+    Scene* active = AllScenes().active;
     return active ? active : Boot();
 }
 
 void Scene::SetActive(Scene* scene) {
     if (scene && scene->loaded_)
-        Known().active = scene;
+        AllScenes().active = scene;
     else
         LogError("Only a loaded scene can be the active one");
 }
@@ -53,19 +53,20 @@ Scene* Scene::Find(std::string_view name) {
 }
 
 void Scene::AddSource(Source source) {
-    Known().sources.insert(Known().sources.begin(), std::move(source));
+    AllScenes().sources.insert(AllScenes().sources.begin(), std::move(source));
 }
 
 Async<Scene*> Scene::Load(std::string name) {
     co_await NextFrame();
     auto* scene = new Scene(name);
-    const bool known = std::ranges::any_of(Known().sources, [&](const Source& source) { return source(name, *scene); });
+    const bool known =
+        std::ranges::any_of(AllScenes().sources, [&](const Source& source) { return source(name, *scene); });
     if (!known) {
         delete scene;
         throw std::runtime_error("Failed to find scene " + name);
     }
     Boot();
-    Known().loaded.push_back(scene);
+    AllScenes().loaded.push_back(scene);
     const Ref<Scene> loaded = scene;
     scene->WakeUp();
     co_await EndOfFrame();
@@ -100,9 +101,9 @@ Async<void> Scene::Unload(Scene* scene) {
     if (scene->Exists()) {  // otherwise it is already being unloaded
         scene->EndLife();
         scene->loaded_ = false;
-        std::erase(Known().loaded, scene);
+        std::erase(AllScenes().loaded, scene);
         while (!scene->roots_.empty()) scene->roots_.back()->Destroy();
-        objects::Bury(std::unique_ptr<Scene>(scene));
+        objects::FreeLater(std::unique_ptr<Scene>(scene));
     }
     co_await EndOfFrame();
     co_await NextFrame();

@@ -31,7 +31,7 @@ struct Lines {
     WaitQueue physics_step;
     WaitQueue end_of_frame;
     FrameQueue this_frame;      // coroutines that awaited NextFrame in the previous frame
-    Promise* graves = nullptr;  // finished or stopped coroutines, to be freed by Sweep()
+    Promise* graves = nullptr;  // finished or stopped coroutines, to be freed by FreeFinished()
     Record* free_records = nullptr;
 };
 
@@ -42,7 +42,7 @@ union Lasting {
     Lines lines;
 };
 constinit Lasting lasting;
-constexpr Lines& The() {
+constexpr Lines& TaskLists() {
     return lasting.lines;
 }
 
@@ -50,9 +50,9 @@ void FreeFrame(Promise& promise) {
     promise.Frame().destroy();
 }
 
-inline void Sweep() {
-    while (Promise* promise = The().graves) {
-        The().graves = promise->next_grave;
+inline void FreeFinished() {
+    while (Promise* promise = TaskLists().graves) {
+        TaskLists().graves = promise->next_grave;
         promise->record = nullptr;
         FreeFrame(*promise);
     }
@@ -66,19 +66,19 @@ inline void Resume(Promise& promise) {
 }
 
 void MakeReady(WaitEntry& entry) {
-    The().ready.Push(entry);
+    TaskLists().ready.Push(entry);
     unsettled = true;
 }
 
 void MakeRecords() {
     constexpr int kRecordsPerBlock = 256;  // allocated at once, so that they don't lie between coroutine frames
     auto* block = new Record[kRecordsPerBlock];
-    for (int i = kRecordsPerBlock; i-- > 0;) block[i].next_free = std::exchange(The().free_records, &block[i]);
+    for (int i = kRecordsPerBlock; i-- > 0;) block[i].next_free = std::exchange(TaskLists().free_records, &block[i]);
 }
 
 void Begin(Promise& promise, Component* owner, Component* sponsor, List<Record>& list) {
-    if (!The().free_records) MakeRecords();
-    Record* record = std::exchange(The().free_records, The().free_records->next_free);
+    if (!TaskLists().free_records) MakeRecords();
+    Record* record = std::exchange(TaskLists().free_records, TaskLists().free_records->next_free);
     record->promise = &promise;
     record->owner = owner;
     record->sponsor = sponsor;
@@ -96,7 +96,7 @@ void End(Promise& promise) {
     record->Leave();
     ++record->generation;
     while (WaitEntry* entry = record->waiters.First()) entry->Leave();
-    record->next_free = std::exchange(The().free_records, record);
+    record->next_free = std::exchange(TaskLists().free_records, record);
 }
 
 }  // namespace
@@ -105,20 +105,20 @@ constinit bool unsettled = false;
 constinit uint16_t running_sequence = 0;
 
 WaitQueue& EndOfFrameQueue() {
-    return The().end_of_frame;
+    return TaskLists().end_of_frame;
 }
 WaitQueue& PhysicsStepQueue() {
-    return The().physics_step;
+    return TaskLists().physics_step;
 }
 
-std::coroutine_handle<> Enter(Promise& child, Component* owner, Component* sponsor) {
+std::coroutine_handle<> BeginTask(Promise& child, Component* owner, Component* sponsor) {
     Begin(child, owner, sponsor, owner->tasks_);
     if (sponsor) sponsor->Sponsor(TaskHandle(*child.record));
     return child.Frame();
 }
 
 void BeginAsync(Promise& promise) {
-    Begin(promise, nullptr, nullptr, The().asyncs);
+    Begin(promise, nullptr, nullptr, TaskLists().asyncs);
 }
 
 void Stop(Promise& promise) {
@@ -158,7 +158,7 @@ std::coroutine_handle<> Finish(Promise& promise, const std::exception_ptr& error
         }
         End(promise);
     }
-    if (!promise.kept) Bury(promise);
+    if (!promise.kept) FreeLater(promise);
     if (!next) return std::noop_coroutine();
     next->suspended = false;
     running_sequence = next->sequence;
@@ -188,12 +188,12 @@ void LogFailure(Promise& promise, std::exception_ptr error) {
     LogWarning("A task was refused: '" + component.Name() + "' is " + (component.Exists() ? "inactive" : "destroyed"));
 }
 
-void Bury(Promise& promise) {
-    promise.next_grave = std::exchange(The().graves, &promise);
+void FreeLater(Promise& promise) {
+    promise.next_grave = std::exchange(TaskLists().graves, &promise);
     unsettled = true;
 }
 
-void Drop(Promise& promise) {
+void FreeOrDetach(Promise& promise) {
     if (promise.stage == Promise::Stage::Begun)
         promise.kept = false;  // the child continues without its parent, and frees itself
     else
@@ -226,7 +226,7 @@ std::exception_ptr MakeError(const std::string& reason) {
 void Polled::Suspend(WaitEntry& entry) {
     since_ = Clock::Frame();
     entry.polled = this;
-    The().polled.Push(entry);
+    TaskLists().polled.Push(entry);
 }
 
 constinit FrameQueue next_frame;
@@ -238,25 +238,25 @@ void FrameQueue::Grow() {
 }
 
 namespace {
-const bool has_room = (next_frame.Grow(), The().this_frame.Grow(), true);
+const bool has_room = (next_frame.Grow(), TaskLists().this_frame.Grow(), true);
 }
 
 void Promise::Forget(Promise& promise) {
     End(promise);
     const uint32_t place = promise.frame_place;
-    for (FrameQueue* queue : {&next_frame, &The().this_frame})
+    for (FrameQueue* queue : {&next_frame, &TaskLists().this_frame})
         if (place && place <= queue->count && queue->waiting[place - 1] == &promise)
             queue->waiting[place - 1] = nullptr;
 }
 
 void BeginFrame() {
-    std::swap(The().this_frame, next_frame);
+    std::swap(TaskLists().this_frame, next_frame);
 }
 
 // Ends the pauses of hurried sequences, even pauses that began in this frame. Unless `only_hurried`, also tests all
 // other waits that began earlier.
 void PollAll(bool only_hurried) {
-    WaitQueue& polled = The().polled;
+    WaitQueue& polled = TaskLists().polled;
     const uint32_t frame = Clock::Frame();
     WaitQueue pass, kept;
     pass.TakeAll(polled);
@@ -291,7 +291,7 @@ void PollAll(bool only_hurried) {
 }
 
 void RunFrameWaits() {
-    FrameQueue& queue = The().this_frame;
+    FrameQueue& queue = TaskLists().this_frame;
     Promise* const* waiting = queue.waiting;  // coroutines may leave this queue now, but none joins it
     for (uint32_t i = 0, count = queue.count; i < count; ++i) {
         if (!waiting[i]) continue;
@@ -318,17 +318,17 @@ void RunQueue(WaitQueue& queue) {
 
 void Settle() {
     unsettled = false;
-    Sweep();
-    while (WaitEntry* entry = The().ready.First()) {
+    FreeFinished();
+    while (WaitEntry* entry = TaskLists().ready.First()) {
         entry->Leave();
         Resume(*entry->promise);
-        Sweep();
+        FreeFinished();
     }
 }
 
-void NewRun() {
+void StopAsyncs() {
     List<Record> old;
-    old.TakeAll(The().asyncs);
+    old.TakeAll(TaskLists().asyncs);
     while (Record* record = old.First()) {
         Promise& promise = *record->promise;
         End(promise);
@@ -346,12 +346,12 @@ TaskHandle Component::StartFor(Component* sponsor, Routine routine) {
         return {};
     }
     task::Promise& promise = routine.Release();
-    const std::coroutine_handle<> frame = task::Enter(promise, this, sponsor);
+    const std::coroutine_handle<> frame = task::BeginTask(promise, this, sponsor);
     const TaskHandle handle(*promise.record);
     const uint16_t before = task::running_sequence;
     frame.resume();
     task::running_sequence = before;
-    task::Sweep();
+    task::FreeFinished();
     return handle;
 }
 

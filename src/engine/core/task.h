@@ -97,13 +97,13 @@ struct Promise {
 };
 
 // Begins the child, and returns the handle to resume.
-std::coroutine_handle<> Enter(Promise& child, Component* owner, Component* sponsor);
+std::coroutine_handle<> BeginTask(Promise& child, Component* owner, Component* sponsor);
 void Stop(Promise& promise);
 // Ends the coroutine, and returns the one to resume now.
 std::coroutine_handle<> Finish(Promise& promise, const std::exception_ptr& error);
 void LogFailure(Promise& promise, std::exception_ptr error);
-void Bury(Promise& promise);                              // frees it once its code has returned
-void Drop(Promise& promise);                              // called when its Task object is destroyed
+void FreeLater(Promise& promise);                         // frees it once its code has returned
+void FreeOrDetach(Promise& promise);                      // called when its Task object is destroyed
 void Wake(WaitQueue& waiters, std::exception_ptr error);  // resumes them in the next Settle()
 void BeginAsync(Promise& promise);
 
@@ -138,7 +138,7 @@ struct Awaiter {
     std::coroutine_handle<> await_suspend(std::coroutine_handle<>) {
         self.suspended = true;
         if (self.stopped) {
-            Bury(self);
+            FreeLater(self);
             return std::noop_coroutine();
         }
         entry.promise = &self;
@@ -179,7 +179,7 @@ struct Awaiter<NextFrame> {
         Promise& self = frame.promise();
         self.suspended = true;
         if (self.stopped) [[unlikely]]
-            Bury(self);
+            FreeLater(self);
         else
             next_frame.Push(self);
     }
@@ -298,7 +298,7 @@ public:
         return *this;
     }
     ~Task() {
-        if (promise_) task::Drop(*promise_);
+        if (promise_) task::FreeOrDetach(*promise_);
     }
 
     // Called when the coroutine is started: from now on it frees itself when it ends.
@@ -310,7 +310,7 @@ public:
     bool Ready() const { return false; }
     std::coroutine_handle<> Suspend(task::WaitEntry& entry) {
         const task::Record& parent = *entry.promise->record;
-        const std::coroutine_handle<> frame = task::Enter(*promise_, parent.owner, parent.sponsor);
+        const std::coroutine_handle<> frame = task::BeginTask(*promise_, parent.owner, parent.sponsor);
         promise_->record->waiters.Push(entry);
         return frame;
     }
@@ -597,7 +597,7 @@ void Settle();
 inline void RunReady() {
     if (unsettled) Settle();
 }
-void NewRun();  // frees all running Asyncs, so that none continues after a reload
+void StopAsyncs();  // frees all running Asyncs, so that none continues after a reload
 }  // namespace task
 
 }  // namespace engine

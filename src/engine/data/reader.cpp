@@ -27,7 +27,7 @@ bool Parse(std::string_view text, Number& value) {
     return number.has_value();
 }
 
-std::string Shown(const Json& value) {
+std::string DescribeValue(const Json& value) {
     if (value.is_object()) return "an object";
     if (value.is_array()) return "a list";
     std::string text = value.dump(-1, ' ', false, Json::error_handler_t::replace);
@@ -104,7 +104,7 @@ bool Reader::Get(bool& value) const {
     if (value_->is_boolean()) return value = value_->get<bool>(), true;
     if (value_->is_number()) return value = value_->get<double>() != 0, true;
     if (const auto truth = ParseBool(Text())) return value = *truth, true;
-    if (!IsNull()) Report("expected true or false, found " + Shown(*value_));
+    if (!IsNull()) Report("expected true or false, found " + DescribeValue(*value_));
     return false;
 }
 
@@ -112,7 +112,7 @@ bool Reader::Get(int64_t& value, int64_t least, int64_t most) const {
     int64_t number = 0;
     if (value_->is_number_unsigned()) {
         const auto wide = value_->get<uint64_t>();
-        if (wide > uint64_t(most)) return Report("this number is too large: " + Shown(*value_)), false;
+        if (wide > uint64_t(most)) return Report("this number is too large: " + DescribeValue(*value_)), false;
         number = int64_t(wide);
     } else if (value_->is_number_integer()) {
         number = value_->get<int64_t>();
@@ -122,10 +122,11 @@ bool Reader::Get(int64_t& value, int64_t least, int64_t most) const {
         double real = 0;
         if (IsNull() || !Get(real)) return false;
         real = std::nearbyint(real);
-        if (!(real >= -9.2e18 && real <= 9.2e18)) return Report("this number is too large: " + Shown(*value_)), false;
+        if (!(real >= -9.2e18 && real <= 9.2e18))
+            return Report("this number is too large: " + DescribeValue(*value_)), false;
         number = int64_t(real);
     }
-    if (number < least || number > most) return Report("this number doesn't fit: " + Shown(*value_)), false;
+    if (number < least || number > most) return Report("this number doesn't fit: " + DescribeValue(*value_)), false;
     value = number;
     return true;
 }
@@ -139,7 +140,7 @@ bool Reader::Get(uint64_t& value, uint64_t most) const {
         if (!Get(narrow, 0, std::numeric_limits<int64_t>::max())) return false;
         number = uint64_t(narrow);
     }
-    if (number > most) return Report("this number is too large: " + Shown(*value_)), false;
+    if (number > most) return Report("this number is too large: " + DescribeValue(*value_)), false;
     value = number;
     return true;
 }
@@ -148,7 +149,7 @@ bool Reader::Get(double& value) const {
     if (value_->is_number()) return value = value_->get<double>(), true;
     if (value_->is_boolean()) return value = value_->get<bool>(), true;
     if (Parse(Text(), value)) return true;
-    if (!IsNull()) Report("expected a number, found " + Shown(*value_));
+    if (!IsNull()) Report("expected a number, found " + DescribeValue(*value_));
     return false;
 }
 
@@ -156,7 +157,7 @@ bool Reader::Get(float& value) const {
     double wide = 0;
     if (!Get(wide)) return false;
     if (std::isfinite(wide) && std::abs(wide) > std::numeric_limits<float>::max())
-        return Report("this number is too large: " + Shown(*value_)), false;
+        return Report("this number is too large: " + DescribeValue(*value_)), false;
     value = float(wide);
     return true;
 }
@@ -164,7 +165,7 @@ bool Reader::Get(float& value) const {
 bool Reader::Get(std::string& value) const {
     if (const auto* text = value_->get_ptr<const std::string*>()) return value = *text, true;
     if (IsNull()) return value.clear(), true;
-    if (value_->is_structured()) return Report("expected a text, found " + Shown(*value_)), false;
+    if (value_->is_structured()) return Report("expected a text, found " + DescribeValue(*value_)), false;
     value = value_->dump();
     return true;
 }

@@ -17,7 +17,7 @@ SDL_Vertex Between(const SDL_Vertex& a, const SDL_Vertex& b, float t) {
             {mix(a.tex_coord.x, b.tex_coord.x), mix(a.tex_coord.y, b.tex_coord.y)}};
 }
 
-uint8_t Part(uint8_t of, float part) {
+uint8_t ScaleByte(uint8_t of, float part) {
     return uint8_t(float(of) * part + 0.5f);
 }
 
@@ -138,7 +138,8 @@ void DrawBatch::AddCut(const Polygon& polygon, size_t first_edge) {
             for (int corner = 0; corner < strip.count; ++corner) {
                 SDL_Vertex& v = strip.corners[size_t(corner)];
                 const float part = Clamp01(edge.Depth(v) / edge.soft);
-                v.color = {Part(v.color.r, part), Part(v.color.g, part), Part(v.color.b, part), Part(v.color.a, part)};
+                v.color = {ScaleByte(v.color.r, part), ScaleByte(v.color.g, part), ScaleByte(v.color.b, part),
+                           ScaleByte(v.color.a, part)};
             }
             AddCut(strip, i + 1);
         }

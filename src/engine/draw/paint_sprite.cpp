@@ -297,12 +297,12 @@ namespace {
 
 // Interpolates between four corners, which are in the order of a Piece.
 template <class Value>
-Value Amid(const std::array<Value, 4>& corners, float across, float up) {
+Value LerpCorners(const std::array<Value, 4>& corners, float across, float up) {
     return LerpUnclamped(LerpUnclamped(corners[0], corners[1], up), LerpUnclamped(corners[3], corners[2], up), across);
 }
-SDL_Vertex Amid(const Piece& piece, float across, float up) {
+SDL_Vertex LerpCorners(const Piece& piece, float across, float up) {
     const auto mix = [&](auto part) {
-        return Amid(std::array{part(piece[0]), part(piece[1]), part(piece[2]), part(piece[3])}, across, up);
+        return LerpCorners(std::array{part(piece[0]), part(piece[1]), part(piece[2]), part(piece[3])}, across, up);
     };
     const auto channel = [&](uint8_t SDL_Color::* of) {
         return uint8_t(mix([of](const SDL_Vertex& v) { return float(v.color.*of); }) + 0.5f);
@@ -325,7 +325,7 @@ void AddBent(DrawBatch& batch, const Texture* texture, const Piece& piece) {
     for (int i = 0; i < parts; ++i)
         for (int j = 0; j < parts; ++j) {
             const auto at = [&](int x, int y) {
-                return Amid(piece, float(i + x) / float(parts), float(j + y) / float(parts));
+                return LerpCorners(piece, float(i + x) / float(parts), float(j + y) / float(parts));
             };
             batch.Add(texture, {at(0, 0), at(0, 1), at(1, 1), at(1, 0)});
         }

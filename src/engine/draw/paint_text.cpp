@@ -14,12 +14,12 @@ constexpr float kMinVisibleAlpha = 0.5f / 255;                    // the least a
 constexpr float kMaxGlyphSize = 320;                              // pixels
 
 // Rounds a size to quarters of a pixel, so that texts of nearly the same size share their glyphs.
-float Quarters(float pixels) {
+float RoundToQuarters(float pixels) {
     return std::round(pixels * 4) / 4;
 }
 
 // Returns the next larger of a few fixed sizes, for text that grows on screen: otherwise each frame needs new glyphs.
-float Near(float pixels) {
+float NextFixedSize(float pixels) {
     constexpr float kSizeRatio = 1.19f;
     return std::pow(kSizeRatio, std::ceil(std::log(pixels) / std::log(kSizeRatio)));
 }
@@ -86,14 +86,14 @@ private:
         }
         color.a *= stand.alpha;
         const float wanted = look.size * scale_,
-                    size = std::min(grows_ ? Near(wanted) : Quarters(wanted), kMaxGlyphSize);
+                    size = std::min(grows_ ? NextFixedSize(wanted) : RoundToQuarters(wanted), kMaxGlyphSize);
         if (size < 1 || color.a * paint_.tint.a < kMinVisibleAlpha) return;
 
         Vec2 pen = stand.place * piece.at;
         if (layer == Layer::Underlay) pen += place_.Direction(style.underlay_offset);
         const float drawn = scale_ * (grows_ ? size / wanted : 1);  // the scale at which the glyph is rasterised
         GlyphLook how{.size = size, .bold = look.bold, .italic = look.italic};
-        if (layer != Layer::Face && !colored) how.outline = Quarters(style.outline_width * drawn);
+        if (layer != Layer::Face && !colored) how.outline = RoundToQuarters(style.outline_width * drawn);
         if (layer == Layer::Underlay) how.blur = std::round(style.underlay_blur * drawn);
         if (stand.upright) {
             // Small letters are placed on quarters of a pixel. On whole pixels, their spacing would look uneven.

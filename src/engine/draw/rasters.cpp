@@ -79,7 +79,7 @@ Bitmap Scaled(const Bitmap& bitmap, SDL_Point size) {
     return half.width == size.x && half.height == size.y ? half : Resized(half, size.x, size.y);
 }
 
-Bitmap Made(const Bitmap& bitmap, SDL_Point size, Rasters::Version version) {
+Bitmap MakeRaster(const Bitmap& bitmap, SDL_Point size, Rasters::Version version) {
     Bitmap made = Scaled(bitmap, size);
     return version == Rasters::Version::Silhouette ? Silhouette(std::move(made)) : made;
 }
@@ -118,9 +118,9 @@ Rastered Rasters::Get(const Sprite::Picture& picture, float width, float height,
         return {region, size};
     }
     if (!request.job && (is_larger || request.times >= kMinRequests))
-        request.job =
-            PaintQueue::Make([pixels = picture.pixels, size, version] { return Made(pixels.Get(), size, version); },
-                             PaintQueue::Priority::Later);
+        request.job = PaintQueue::Make(
+            [pixels = picture.pixels, size, version] { return MakeRaster(pixels.Get(), size, version); },
+            PaintQueue::Priority::Later);
     return {Place(KeyOf(picture, simple, version), bitmap, simple, version), simple};
 }
 
@@ -139,7 +139,7 @@ void Rasters::DropOldRequests() {
 
 Region Rasters::Place(const PictureKey& key, const Bitmap& bitmap, SDL_Point size, Version version) {
     if (size.x == bitmap.width && size.y == bitmap.height && version == Version::Own) return cache_.Get(key, bitmap);
-    return cache_.Get(key, [&] { return Raster{Made(bitmap, size, version)}; });
+    return cache_.Get(key, [&] { return Raster{MakeRaster(bitmap, size, version)}; });
 }
 
 float Rasters::Presence(const Sprite::Picture& picture) {

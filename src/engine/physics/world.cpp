@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-Collider2D& Of(b2Fixture& fixture) {
+Collider2D& ColliderOf(b2Fixture& fixture) {
     return *reinterpret_cast<Collider2D*>(fixture.GetUserData().pointer);
 }
 
@@ -70,7 +70,7 @@ void PhysicsWorld2D::Add(RigidBody2D& body) {
 
 void PhysicsWorld2D::Remove(RigidBody2D& body) {
     for (b2Fixture* fixture = body.body_->GetFixtureList(); fixture; fixture = fixture->GetNext())
-        Of(*fixture).fixture_ = nullptr;
+        ColliderOf(*fixture).fixture_ = nullptr;
     world.DestroyBody(body.body_);
     body.body_ = nullptr;
     std::erase(bodies_, &body);
@@ -117,7 +117,7 @@ void PhysicsWorld2D::MoveBodies() {
         const Object& object = *rigid_body->GetObject();
         b2Body& body = *rigid_body->body_;
         for (b2Fixture* fixture = body.GetFixtureList(); fixture; fixture = fixture->GetNext()) {
-            Collider2D& collider = Of(*fixture);
+            Collider2D& collider = ColliderOf(*fixture);
             if (std::exchange(collider.layer_, collider.GetObject()->Layer()) != collider.layer_) fixture->Refilter();
         }
         // Without a solid collider a body has no mass, and neither gravity nor a push would move it. So give it some.
@@ -153,7 +153,7 @@ void PhysicsWorld2D::BeginContact(b2Contact* contact) {
     b2Fixture *a = contact->GetFixtureA(), *b = contact->GetFixtureB();
     if (a->IsSensor() || b->IsSensor()) {
         if (b->IsSensor()) std::swap(a, b);
-        return news_.push_back({&Of(*a), &Of(*b), News::Entered});
+        return news_.push_back({&ColliderOf(*a), &ColliderOf(*b), News::Entered});
     }
     b2WorldManifold touching;
     contact->GetWorldManifold(&touching);
@@ -161,19 +161,19 @@ void PhysicsWorld2D::BeginContact(b2Contact* contact) {
     const b2Vec2 point = has_point ? touching.points[0] : b->GetBody()->GetPosition();
     const b2Vec2 speed =
         b->GetBody()->GetLinearVelocityFromWorldPoint(point) - a->GetBody()->GetLinearVelocityFromWorldPoint(point);
-    news_.push_back({&Of(*a), &Of(*b), News::Touched, FromWorld(speed), has_point});
+    news_.push_back({&ColliderOf(*a), &ColliderOf(*b), News::Touched, FromWorld(speed), has_point});
 }
 
 void PhysicsWorld2D::EndContact(b2Contact* contact) {
     b2Fixture *a = contact->GetFixtureA(), *b = contact->GetFixtureB();
     if (!a->IsSensor() && !b->IsSensor()) return;
     if (b->IsSensor()) std::swap(a, b);
-    news_.push_back({&Of(*a), &Of(*b), News::Left});
+    news_.push_back({&ColliderOf(*a), &ColliderOf(*b), News::Left});
 }
 
 bool PhysicsWorld2D::ShouldCollide(b2Fixture* a, b2Fixture* b) {
     if (a->IsSensor() && b->IsSensor()) return false;
-    const Collider2D &first = Of(*a), &second = Of(*b);
+    const Collider2D &first = ColliderOf(*a), &second = ColliderOf(*b);
     return !first.lets_through.Has(second.GetObject()->Layer()) && !second.lets_through.Has(first.GetObject()->Layer());
 }
 
@@ -240,7 +240,7 @@ void PhysicsWorld2D::SayGoodbye(b2Joint* joint) {
     reinterpret_cast<Joint2D*>(joint->GetUserData().pointer)->joint_ = nullptr;
 }
 void PhysicsWorld2D::SayGoodbye(b2Fixture* fixture) {
-    Of(*fixture).fixture_ = nullptr;
+    ColliderOf(*fixture).fixture_ = nullptr;
 }
 
 }  // namespace engine

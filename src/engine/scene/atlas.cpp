@@ -16,7 +16,7 @@ struct Table {
     std::vector<std::shared_ptr<SpriteAtlas>> kept;  // atlases that FindInAtlas has loaded; never freed
     OrderedMap<std::string, Sprite> awaited;  // sprites that were used before their atlas was loaded, by "atlas/sprite"
 };
-Table& The() {
+Table& AtlasTable() {
     static auto* table = new Table;
     return *table;
 }
@@ -33,10 +33,10 @@ bool IsInAtlas(std::string_view text) {
 Sprite FindInAtlas(const std::string& path) {
     const size_t slash = path.rfind('/');
     const std::string name = path.substr(0, slash);
-    std::shared_ptr<SpriteAtlas> atlas = The().atlases[name].lock();
-    if (!atlas && Package().Exists(FileOf(name))) The().kept.push_back(atlas = SpriteAtlas::Load(name));
+    std::shared_ptr<SpriteAtlas> atlas = AtlasTable().atlases[name].lock();
+    if (!atlas && Package().Exists(FileOf(name))) AtlasTable().kept.push_back(atlas = SpriteAtlas::Load(name));
     if (atlas) return atlas->Get(path.substr(slash + 1));
-    Sprite& awaited = The().awaited[path];
+    Sprite& awaited = AtlasTable().awaited[path];
     if (awaited == Sprite()) awaited = Sprite::Placeholder();
     return awaited;
 }
@@ -50,7 +50,7 @@ const bool hooked = [] {
 }  // namespace
 
 std::shared_ptr<SpriteAtlas> SpriteAtlas::Load(const std::string& name) {
-    if (std::shared_ptr<SpriteAtlas> known = The().atlases[name].lock()) return known;
+    if (std::shared_ptr<SpriteAtlas> known = AtlasTable().atlases[name].lock()) return known;
     const FileContent content = Package().Read(FileOf(name));
     if (content) return Make(name, content.bytes);
     LogError(content.text);
@@ -61,8 +61,8 @@ std::shared_ptr<SpriteAtlas> SpriteAtlas::Make(const std::string& name, std::str
     auto texts = FromAsset<OrderedMap<std::string, std::string>>(text, FileOf(name));
     if (!texts) return nullptr;
     const std::shared_ptr<SpriteAtlas> atlas(new SpriteAtlas(name, std::move(*texts)));
-    The().atlases[name] = atlas;
-    for (const auto& [path, sprite] : The().awaited)
+    AtlasTable().atlases[name] = atlas;
+    for (const auto& [path, sprite] : AtlasTable().awaited)
         if (path.substr(0, path.rfind('/')) == name) sprite.Arrive(atlas->Get(path.substr(path.rfind('/') + 1)));
     return atlas;
 }
@@ -89,7 +89,7 @@ Sprite FindTextSprite(const std::string& name) {
 
 std::vector<std::string> MissingSprites() {
     std::vector<std::string> paths;
-    for (const auto& [path, sprite] : The().awaited)
+    for (const auto& [path, sprite] : AtlasTable().awaited)
         if (!sprite) paths.push_back(path);
     return paths;
 }

@@ -21,7 +21,7 @@ std::unordered_map<std::string, Original>& Originals() {
     return *originals;
 }
 
-Scene& Shelf() {
+Scene& TemplateScene() {
     static auto* shelf = new Scene("Templates");
     return *shelf;
 }
@@ -36,7 +36,7 @@ std::string NameOf(const std::string& path) {
 
 Original& Read(const std::string& path, std::string_view text, bool complete) {
     Original& original = Originals()[path];  // added before the file is read, because files may refer to each other
-    ObjectFile file(text, FileOf(path), NameOf(path), Shelf());
+    ObjectFile file(text, FileOf(path), NameOf(path), TemplateScene());
     if (file.Roots().empty()) return original;
     original.root = file.Roots().front();
     file.Fill(complete);
@@ -83,7 +83,7 @@ bool Template::Exists(std::string_view path) {
 }
 
 Object* Template::Make(std::string name, std::string_view text, std::string source) {
-    ObjectFile file(text, std::move(source), std::move(name), Shelf());
+    ObjectFile file(text, std::move(source), std::move(name), TemplateScene());
     file.Fill();
     return file.Roots().empty() ? nullptr : file.Roots().front();
 }

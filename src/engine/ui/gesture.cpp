@@ -15,7 +15,7 @@ namespace engine {
 // The registered gestures, and the state of the finger.
 class GestureTable {
 public:
-    static GestureTable& The() {
+    static GestureTable& Instance() {
         static auto* table = new GestureTable;
         return *table;
     }
@@ -212,54 +212,54 @@ void PanGesture::Up() {
 namespace Gestures {
 
 void Add(Gesture& gesture) {
-    auto& gestures = GestureTable::The().gestures;
+    auto& gestures = GestureTable::Instance().gestures;
     if (!engine::Contains(gestures, Ref<Gesture>(&gesture))) gestures.emplace_back(&gesture);
 }
 
 void Remove(Gesture& gesture) {
-    std::erase(GestureTable::The().gestures, Ref<Gesture>(&gesture));
+    std::erase(GestureTable::Instance().gestures, Ref<Gesture>(&gesture));
 }
 
 void Reset() {
-    GestureTable::The().Reset();
+    GestureTable::Instance().Reset();
 }
 
 void SetCaptureHook(CaptureHook hook) {
-    GestureTable::The().capture = std::move(hook);
+    GestureTable::Instance().capture = std::move(hook);
 }
 
 void AddPicker(const RefTarget* owner, std::function<Object*(Vec2)> pick) {
-    GestureTable::The().pickers.push_back({owner->GetLife(), std::move(pick)});
+    GestureTable::Instance().pickers.push_back({owner->GetLife(), std::move(pick)});
 }
 
 Event<const Finger&>& FingerDragged() {
-    return GestureTable::The().dragged;
+    return GestureTable::Instance().dragged;
 }
 Event<const Finger&>& FingerLifted() {
-    return GestureTable::The().lifted;
+    return GestureTable::Instance().lifted;
 }
 Event<Vec2>& Swiped() {
-    return GestureTable::The().swiped;
+    return GestureTable::Instance().swiped;
 }
 
 Object* FindBound(Object* object) {
     for (; object; object = object->Parent())
-        for (const Ref<Gesture>& gesture : GestureTable::The().gestures)
+        for (const Ref<Gesture>& gesture : GestureTable::Instance().gestures)
             if (gesture && gesture->BoundTo() == object) return object;
     return nullptr;
 }
 
 void TouchDown(Vec2 position) {
-    GestureTable::The().Down(position);
+    GestureTable::Instance().Down(position);
 }
 void TouchMoved(Vec2 position) {
-    GestureTable::The().Move(position);
+    GestureTable::Instance().Move(position);
 }
 void TouchUp(Vec2 position) {
-    GestureTable::The().Up(position);
+    GestureTable::Instance().Up(position);
 }
 void Update() {
-    GestureTable::The().Wait();
+    GestureTable::Instance().Wait();
 }
 
 }  // namespace Gestures

@@ -62,7 +62,7 @@ struct State {
     bool is_double = false;  // the current press isn't the first of those
 };
 
-State& The() {
+State& InputState() {
     static auto* state = new State;
     return *state;
 }
@@ -103,8 +103,8 @@ std::string PathOf(const Object* button) {
 }
 
 // Notes a tap, and returns the seconds since the last tap at this place.
-double Follow(Vec2 position, Object* button) {
-    Series& series = The().series;
+double NoteTap(Vec2 position, Object* button) {
+    Series& series = InputState().series;
     const bool is_near = Inches(position - series.place) < kSamePlaceRadius;
     if (!is_near) series = {};
     // The finger has moved to this button, maybe from the one beside it. So the button was there before the finger.
@@ -117,10 +117,10 @@ double Follow(Vec2 position, Object* button) {
 }
 
 // Returns whether the player can have meant this button: see deliberate.h.
-bool Counts(Vec2 position, Object* button) {
-    const double now = Clock::RealNow(), pause = Follow(position, button);
+bool CanBeMeant(Vec2 position, Object* button) {
+    const double now = Clock::RealNow(), pause = NoteTap(position, button);
     if (!EventSystem::Current()) return false;  // no element gets taps now
-    Series& series = The().series;
+    Series& series = InputState().series;
     if (pause >= kHabitTimeout) series.taken = 0;
     const bool taps_by_habit = series.taken > 1 && MayCost(button);
     if (pause >= kMinPause && !taps_by_habit) series.known = now;
@@ -138,7 +138,7 @@ bool Counts(Vec2 position, Object* button) {
 // Returns whether this is the second half of a double click on a button that may cost something. A third quick tap
 // counts again: the player wants more.
 bool IsOtherHalf(Object* button) {
-    State& state = The();
+    State& state = InputState();
     const double before = std::exchange(state.last_at, Clock::RealNow());
     state.is_double = std::exchange(state.last, button) == button && state.last_at - before < double_tap_time;
     state.in_a_row = state.is_double ? state.in_a_row + 1 : 1;
@@ -149,13 +149,13 @@ bool IsOtherHalf(Object* button) {
 // Buttons that cost nothing take it even so. If the window gets the focus from the mouse pointer alone, the player is
 // back before the click, and the click counts.
 bool OnlyComesBack(const Object* button) {
-    const double reach = The().quick_presses > 1 ? double_tap_time : kReactionTime;
-    return Clock::RealNow() - The().back_at < reach && MayCost(button);
+    const double reach = InputState().quick_presses > 1 ? double_tap_time : kReactionTime;
+    return Clock::RealNow() - InputState().back_at < reach && MayCost(button);
 }
 
 // Notes that a tap counted: from now on the player knows this button, and what else is there.
-void Remember(const Object* button) {
-    Series& series = The().series;
+void NoteCountedTap(const Object* button) {
+    Series& series = InputState().series;
     const std::string path = PathOf(button);
     series.known = series.at;
     series.taken = path == series.taken_by ? series.taken + 1 : 1;
@@ -176,7 +176,7 @@ bool IsAtEdgeOf(const Object* button, Vec2 place) {
 
 // Notes when another button appears below the finger. It may have existed for long, but covered by something else.
 void LookBelowFinger() {
-    Series& series = The().series;
+    Series& series = InputState().series;
     if (double_tap_time <= 0 || !EventSystem::Current()) return;
     const Ref<Object> button = ButtonAt(series.place);
     if (button.GetLife() == series.below.GetLife() || IsAtEdgeOf(series.below, series.place)) return;
@@ -185,7 +185,7 @@ void LookBelowFinger() {
 }
 
 // Refuses a tap visibly, also while the game is paused: the button stretches down twice. Its upper edge stays in place.
-void Nod(const Ref<Object>& button) {
+void ShowRefusal(const Ref<Object>& button) {
     static const std::string kind = "nod";
     const RectTransform* rect = RectTransform::Of(button.Get());
     const Rect area = rect->Area();
@@ -199,7 +199,7 @@ void Nod(const Ref<Object>& button) {
 }
 
 void JudgePress(Vec2 position) {
-    State& state = The();
+    State& state = InputState();
     const bool is_quick =
         Clock::RealNow() - state.tapped_at < double_tap_time && Inches(position - state.pressed_at) < kSamePlaceRadius;
     state.quick_presses = is_quick ? state.quick_presses + 1 : 1;
@@ -210,12 +210,12 @@ void JudgePress(Vec2 position) {
     if (std::exchange(state.is_meant, false) || double_tap_time <= 0) return;
     Object* button = ButtonAt(position);
     state.pressed = button;
-    state.counts = Counts(position, button) && !OnlyComesBack(button) && !IsOtherHalf(button);
-    if (state.counts) Remember(button);
+    state.counts = CanBeMeant(position, button) && !OnlyComesBack(button) && !IsOtherHalf(button);
+    if (state.counts) NoteCountedTap(button);
 }
 
 void JudgeRelease(Vec2 position) {
-    State& state = The();
+    State& state = InputState();
     const Ref<Object> pressed = std::exchange(state.pressed, nullptr);
     if (const auto* mark = MarkOf(pressed.Get()); mark && mark->SeenSince() >= state.series.at)
         state.counts = false;  // the button has changed since the press, which was meant for what was there before
@@ -224,11 +224,11 @@ void JudgeRelease(Vec2 position) {
     if (Inches(position - state.pressed_at) >= kMinDrag)
         state.series = {};  // a drag ends the series of taps
     else if (!state.counts && pressed && (pressed->Get<Control>() || MarkOf(pressed.Get())))
-        Nod(pressed);
+        ShowRefusal(pressed);
 }
 
 void TakePointer(const Happening& happening) {
-    State& state = The();
+    State& state = InputState();
     const bool was_down = state.down;
     state.position = happening.position;
     if (happening.kind == Kind::Press) state.down = true;
@@ -246,7 +246,7 @@ void TakePointer(const Happening& happening) {
             JudgeRelease(happening.position);
             if (events) events->Release(happening.position);
             Gestures::TouchUp(happening.position);
-            The().is_double = false;
+            InputState().is_double = false;
             break;
         case Kind::Wheel:
             if (events) events->Wheel(happening.position, happening.steps);
@@ -260,21 +260,21 @@ void TakePointer(const Happening& happening) {
 void Take(const Happening& happening) {
     EventSystem* events = EventSystem::Current();
     if (happening.kind == Kind::Key) {
-        The().quick_presses = 0;  // a key press ends a series of quick taps
-        The().keys[size_t(happening.key)] = !events || !events->Focus();
+        InputState().quick_presses = 0;  // a key press ends a series of quick taps
+        InputState().keys[size_t(happening.key)] = !events || !events->Focus();
         NoteTapHandled();
         if (events) events->KeyDown(happening.key);
     } else if (happening.kind == Kind::Text) {
         if (events) events->Text(happening.text);
     } else if (happening.kind == Kind::WindowReturn) {
-        The().back_at = Clock::RealNow();
+        InputState().back_at = Clock::RealNow();
     } else {
         TakePointer(happening);
     }
 }
 
 void RunFrame() {
-    State& state = The();
+    State& state = InputState();
     state.keys.fill(false);
     LookBelowFinger();
     while (!state.waiting.empty()) {
@@ -293,80 +293,80 @@ void RunFrame() {
 
 const bool hooked = (Loop::On(Phase::Input, RunFrame), true);
 const bool reset = Loop::OnReload([] {
-    The() = {};
+    InputState() = {};
     Gestures::Reset();
 });
 
 }  // namespace
 
 void Move(Vec2 position) {
-    std::deque<Happening>& waiting = The().waiting;
+    std::deque<Happening>& waiting = InputState().waiting;
     if (!waiting.empty() && waiting.back().kind == Kind::Move)
         waiting.back().position = position;  // a mouse reports far more often than once per frame
     else
         waiting.push_back({Kind::Move, position});
 }
 void Press(Vec2 position) {
-    The().waiting.push_back({Kind::Press, position});
+    InputState().waiting.push_back({Kind::Press, position});
 }
 void Release(Vec2 position) {
-    The().waiting.push_back({Kind::Release, position});
+    InputState().waiting.push_back({Kind::Release, position});
 }
 void Wheel(Vec2 position, Vec2 steps) {
-    The().waiting.push_back({Kind::Wheel, position, steps});
+    InputState().waiting.push_back({Kind::Wheel, position, steps});
 }
 void KeyDown(Key key) {
-    The().waiting.push_back({.kind = Kind::Key, .key = key});
+    InputState().waiting.push_back({.kind = Kind::Key, .key = key});
 }
 void Text(std::string text) {
-    The().waiting.push_back({.kind = Kind::Text, .text = std::move(text)});
+    InputState().waiting.push_back({.kind = Kind::Text, .text = std::move(text)});
 }
 void NoteWindowReturn() {
-    The().waiting.push_back({Kind::WindowReturn});
+    InputState().waiting.push_back({Kind::WindowReturn});
 }
 void WaitFrame() {
-    The().waiting.push_back({Kind::Wait});
+    InputState().waiting.push_back({Kind::Wait});
 }
 
 bool PressCounts() {
-    return The().counts;
+    return InputState().counts;
 }
 bool IsDoubleTap() {
-    return The().is_double;
+    return InputState().is_double;
 }
 bool MayEndDoubleClick() {
-    return The().quick_presses == 2;
+    return InputState().quick_presses == 2;
 }
 bool HasPlayerJustActed() {
-    return Clock::RealNow() - The().handled_at < kAnswerTime;
+    return Clock::RealNow() - InputState().handled_at < kAnswerTime;
 }
 double PressedAt() {
-    return The().tapped_at;
+    return InputState().tapped_at;
 }
 bool HasStoppedTapping(double pause) {
-    return double_tap_time <= 0 || Clock::RealNow() - The().tapped_at >= pause;
+    return double_tap_time <= 0 || Clock::RealNow() - InputState().tapped_at >= pause;
 }
 void NoteTapHandled() {
-    The().handled_at = Clock::RealNow();
+    InputState().handled_at = Clock::RealNow();
 }
 void TrustNextPress() {
-    The().is_meant = true;
+    InputState().is_meant = true;
 }
 
 bool WentDown(Key key) {
-    return The().keys[size_t(key)];
+    return InputState().keys[size_t(key)];
 }
 bool WasConfirmPressed() {
     return WentDown(Key::Return) || WentDown(Key::Space);
 }
 Vec2 PointerPosition() {
-    return The().position;
+    return InputState().position;
 }
 bool IsPointerDown() {
-    return The().down;
+    return InputState().down;
 }
 bool HasPendingInput() {
-    return !The().waiting.empty();
+    return !InputState().waiting.empty();
 }
 
 }  // namespace engine::Input

@@ -17,7 +17,7 @@ struct Pending {
     int running = 0;
 };
 
-Pending& The() {
+Pending& PendingLayout() {
     static auto* pending = new Pending;
     return *pending;
 }
@@ -51,7 +51,7 @@ void LayoutPass::ForChildren(const RectTransform& rect, Call call) {
 }
 
 void LayoutPass::QueueRoot(RectTransform& rect) {
-    The().roots.emplace_back(&rect);
+    PendingLayout().roots.emplace_back(&rect);
 }
 
 void LayoutPass::Resized(RectTransform& rect, bool wider) {
@@ -60,14 +60,14 @@ void LayoutPass::Resized(RectTransform& rect, bool wider) {
         rect.stale_ = true;
         rect.MarkParents();
     }
-    if (The().running)
-        The().resized.emplace_back(&rect);
+    if (PendingLayout().running)
+        PendingLayout().resized.emplace_back(&rect);
     else
         TellResized(&rect);
 }
 
 void LayoutPass::UpdateAll() {
-    Pending& pending = The();
+    Pending& pending = PendingLayout();
     for (int round = 0; round < most_rounds && !pending.roots.empty(); ++round) {
         Rects roots = std::exchange(pending.roots, {});
         ++pending.running;
@@ -83,20 +83,20 @@ void LayoutPass::Rebuild(RectTransform& rect) {
     if (!rect.GetObject()->ActiveInHierarchy()) return;
     const Vec2 size = rect.Size();
     rect.stale_ = true;
-    ++The().running;
+    ++PendingLayout().running;
     Build(rect);
-    --The().running;
+    --PendingLayout().running;
     if (rect.Size() != size) rect.MarkParents();  // the parents' layout only depends on the size
-    if (!The().running) TellOthers();
+    if (!PendingLayout().running) TellOthers();
 }
 
 void LayoutPass::TellOthers() {
-    Rects resized = std::exchange(The().resized, {}), finished = std::exchange(The().finished, {});
+    Rects resized = std::exchange(PendingLayout().resized, {}), finished = std::exchange(PendingLayout().finished, {});
     for (const Ref<RectTransform>& rect : resized) TellResized(rect);
     for (const Ref<RectTransform>& rect : finished)
         for (size_t i = 0; rect && i < rect->GetParts().all.size(); ++i) rect->GetParts().all[i]->AfterLayout();
-    Reuse(resized, The().resized);
-    Reuse(finished, The().finished);
+    Reuse(resized, PendingLayout().resized);
+    Reuse(finished, PendingLayout().finished);
 }
 
 void LayoutPass::Visit(RectTransform& rect) {
@@ -105,7 +105,7 @@ void LayoutPass::Visit(RectTransform& rect) {
     if (std::ranges::any_of(rect.GetParts().all, arranges)) return Build(rect);
     ForChildren(rect, Visit);
     rect.stale_ = false;
-    if (!rect.GetParts().all.empty()) The().finished.emplace_back(&rect);
+    if (!rect.GetParts().all.empty()) PendingLayout().finished.emplace_back(&rect);
 }
 
 // Widths are final before heights are measured: the height of a text depends on its lines, and those on its width.
@@ -150,7 +150,7 @@ void LayoutPass::Finish(RectTransform& rect) {
         if (child.stale_) Finish(child);
     });
     rect.stale_ = false;
-    if (!rect.GetParts().all.empty()) The().finished.emplace_back(&rect);
+    if (!rect.GetParts().all.empty()) PendingLayout().finished.emplace_back(&rect);
 }
 
 // ---- Layout ----

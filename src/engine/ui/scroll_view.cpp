@@ -24,7 +24,7 @@ float Stretch(float beyond, float window) {
 }
 
 // A critically damped spring. `away` is the distance from where it rests.
-void Return(float& away, float& speed, float seconds) {
+void SpringBack(float& away, float& speed, float seconds) {
     const float pull = 2 / return_time, decay = std::exp(-pull * seconds);
     const float push = (speed + pull * away) * seconds;
     away = (away + push) * decay;
@@ -186,7 +186,7 @@ void ScrollView::Glide(float seconds) {
         float& speed = Along(velocity_, axis);
         if (Along(back, axis) != 0 && movement_ == Movement::Elastic) {
             float away = -Along(back, axis);
-            Return(away, speed, seconds);
+            SpringBack(away, speed, seconds);
             Along(way, axis) = away + Along(back, axis);
             continue;
         }

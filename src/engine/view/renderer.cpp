@@ -13,7 +13,7 @@ namespace {
 
 const std::string kTint = "_TintColor", kFocalPosition = "_FocalPosition";
 
-std::vector<Renderer*>& Shown() {
+std::vector<Renderer*>& ShownRenderers() {
     static auto* all = new std::vector<Renderer*>;
     return *all;
 }
@@ -41,13 +41,13 @@ MaterialValues& MaterialValues::Shared(const std::string& name) {
 // ---- Renderer ----
 
 const std::vector<Renderer*>& Renderer::Active() {
-    return Shown();
+    return ShownRenderers();
 }
 void Renderer::OnEnable() {
-    Shown().push_back(this);
+    ShownRenderers().push_back(this);
 }
 void Renderer::OnDisable() {
-    std::erase(Shown(), this);
+    std::erase(ShownRenderers(), this);
 }
 
 void Renderer::SetSortingLayer(std::string name) {

@@ -26,7 +26,7 @@ struct Item {
 };
 
 // Returns the transform to the screen, through a camera or directly.
-Affine Place(const Camera* camera, const Matrix& world) {
+Affine ScreenTransform(const Camera* camera, const Matrix& world) {
     return camera ? camera->OnScreen(world) : Affine(world);
 }
 
@@ -52,7 +52,7 @@ struct Guest {
 
 Renderer::DrawContext ContextOf(const Renderer& renderer, const Camera* camera, const Canvas* canvas) {
     const float unit = canvas ? Length(canvas->Root()->GetObject()->WorldMatrix().up) : 1;
-    return {Place(camera, renderer.GetObject()->WorldMatrix()), Place(camera, Matrix()), unit};
+    return {ScreenTransform(camera, renderer.GetObject()->WorldMatrix()), ScreenTransform(camera, Matrix()), unit};
 }
 
 void DrawItem(Painter& painter, const Item& item, std::span<const Guest> guests) {

@@ -49,7 +49,7 @@ std::string NameOf(unsigned token) {
 }
 
 // Returns "12/20": the tokens that the player has, and how many summon a creature.
-std::string SayHeld(unsigned token) {
+std::string TokenProgress(unsigned token) {
     const ContentTokensData* rules = MonsterTokens::RulesOf(RarityOf(token));
     return Localise("LOC_PROGRESS_BAR", WriteCount(MonsterTokens::Held(token)),
                     rules ? rules->TokenRequiredToSummon : 0);
@@ -73,7 +73,7 @@ void DailyBonus::Show(const DailyWheel& wheel) {
         if (i >= tokens_.size()) continue;
         vote.Part<engine::Image>("Who").SetSprite(PictureOfReward(tokens_[i]));
         vote.Part<Text>("Name").SetContent(NameOf(tokens_[i].ObjectId));
-        vote.Part<Text>("Have").SetContent(SayHeld(tokens_[i].ObjectId));
+        vote.Part<Text>("Have").SetContent(TokenProgress(tokens_[i].ObjectId));
         const auto* kind = ContentLayer::GetDataObject<ContentMonsterData>(tokens_[i].ObjectId);
         vote.Child("Element")->SetActive(kind);
         if (kind)
@@ -175,7 +175,7 @@ void DailyBonus::ShowPrize(size_t prize, const std::vector<RewardData>& rewards)
         Fly({PictureOfReward(reward), reward.Quantity}, won, card->Child("Have"),
             [card, pid = reward.ObjectId, all = reward.Quantity](int landed) {
                 if (!card || landed < all) return;
-                card->Part<Text>("Have").SetContent(SayHeld(pid));
+                card->Part<Text>("Have").SetContent(TokenProgress(pid));
                 Motion::Punch(card, 0.08f);
             });
     }

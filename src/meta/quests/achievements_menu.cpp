@@ -35,7 +35,7 @@ namespace {
 using enum AchievementsCurrentPage;
 constexpr AchievementsCurrentPage kPages[] = {PageDailyQuests, PageWeeklyQuests, PageAchievements};  // in tab order
 
-bool Waits(const PlayerAchievementData& achievement) {
+bool HasRewardToCollect(const PlayerAchievementData& achievement) {
     return achievement.Complete() && !achievement.RewardsCollected;
 }
 
@@ -43,7 +43,7 @@ int CountWaiting(QuestGroupType type) {
     return int(std::ranges::count(Quest::OfList(type), QuestPanelState::CompleteReward, &Quest::State));
 }
 
-void Light(IGNType badge, int count) {
+void UpdateBadge(IGNType badge, int count) {
     IGNotificationSystem& badges = *IGNotificationSystem::Instance();
     badges.Clear(badge);
     if (count > 0) badges.Notify(badge, {}, {}, {0, 0, 0, 0}, count);
@@ -61,17 +61,17 @@ int AchievementsMenu::GetWeeklyNotifyCount() {
 }
 int AchievementsMenu::GetAchievementNotifyCount() {
     return int(std::ranges::count_if(DataLayer::Instance()->PlayerAchievements.List(),
-                                     [](const auto& achievement) { return Waits(*achievement); }));
+                                     [](const auto& achievement) { return HasRewardToCollect(*achievement); }));
 }
 int AchievementsMenu::GetAchievementAndQuestNotifyCount() {
     return GetDailyNotifyCount() + GetWeeklyNotifyCount() + GetAchievementNotifyCount();
 }
 
 void AchievementsMenu::HandleNotifies() {
-    Light(IGNType::QuestDailyTab, GetDailyNotifyCount());
-    Light(IGNType::QuestWeeklyTab, GetWeeklyNotifyCount());
-    Light(IGNType::AchievementTab, GetAchievementNotifyCount());
-    Light(IGNType::AchievementUnlocked, GetAchievementAndQuestNotifyCount());
+    UpdateBadge(IGNType::QuestDailyTab, GetDailyNotifyCount());
+    UpdateBadge(IGNType::QuestWeeklyTab, GetWeeklyNotifyCount());
+    UpdateBadge(IGNType::AchievementTab, GetAchievementNotifyCount());
+    UpdateBadge(IGNType::AchievementUnlocked, GetAchievementAndQuestNotifyCount());
 }
 
 // ---- Pages ----
@@ -168,7 +168,7 @@ void AchievementsMenu::ShowAchievements() {
 void AchievementsMenu::ClaimAll() {
     std::vector<unsigned> waiting;
     for (const auto& [pid, achievement] : DataLayer::Instance()->PlayerAchievements)
-        if (Waits(*achievement)) waiting.push_back(pid);
+        if (HasRewardToCollect(*achievement)) waiting.push_back(pid);
     QuestAchievementSystem::Instance()->FetchAchievements(std::move(waiting));
 }
 

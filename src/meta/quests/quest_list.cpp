@@ -38,7 +38,7 @@ namespace {
 
 using Quests = std::vector<Quest>;
 
-std::string SayProgress(int progress, int target) {
+std::string ProgressLabel(int progress, int target) {
     return Localise("LOC_PROGRESS_BAR", progress, target);
 }
 
@@ -46,7 +46,7 @@ std::string Describe(const Quest& quest) {
     return LocaliseCount(quest.Objective->DescriptionLoc, quest.Target());
 }
 
-bool Waits(const Quest& quest) {
+bool HasRewardToCollect(const Quest& quest) {
     return quest.State() == QuestPanelState::CompleteReward;
 }
 
@@ -75,7 +75,7 @@ void QuestPanel::SetData(Quest quest) {
     self.Part<engine::Image>("ToDo/Disc/Sign")
         .SetSprite(engine::FindSprite("errands/" + std::string(engine::EnumName(data_.Objective->QuestType))));
     self.Part<engine::Slider>("ToDo/Way").SetValue(float(progress) / float(std::max(target, 1)));
-    self.Part<Text>("ToDo/Way/Label").SetContent(SayProgress(progress, target));
+    self.Part<Text>("ToDo/Way/Label").SetContent(ProgressLabel(progress, target));
     self.Part<engine::Image>("ToDo/Way/Track/Fill")
         .SetSprite(engine::FindSprite(waits ? "ui/bar_green" : "ui/bar_gold"));
     self.Part<Presents>("ToDo/Gifts").Show(RewardReceiver::MergeRewardsByObjectID(data_.Rewards()));
@@ -191,8 +191,9 @@ void QuestList::ShowHeadline(const Quest& headline, const Quests& quests) {
 void QuestList::ShowFetchAllButton(const Quests& quests) {
     std::vector<RewardData> rewards;
     for (const Quest& quest : quests)
-        if (Waits(quest)) std::ranges::move(quest.Rewards(), std::back_inserter(rewards));
-    const bool has_several = rewards.size() > 1, has_chest = rewards.empty() && headline_ && Waits(*headline_);
+        if (HasRewardToCollect(quest)) std::ranges::move(quest.Rewards(), std::back_inserter(rewards));
+    const bool has_several = rewards.size() > 1,
+               has_chest = rewards.empty() && headline_ && HasRewardToCollect(*headline_);
     Object& button = *GetObject()->Child("FetchAll");
     const bool was_there = button.ActiveSelf();
     button.SetActive(has_several || has_chest);
@@ -230,14 +231,14 @@ void QuestList::ShowTime() {
 void QuestList::FetchAll() {
     std::vector<Quest> waiting;
     for (const auto& each : rows_)
-        if (Waits(each->Data())) waiting.push_back(each->Data());
+        if (HasRewardToCollect(each->Data())) waiting.push_back(each->Data());
     if (waiting.empty()) return OpenChest();
     QuestAchievementSystem::Instance()->FetchAllQuests(Type, waiting);
 }
 
 void QuestList::OpenChest() {
     if (!headline_) return;
-    if (Waits(*headline_)) return QuestAchievementSystem::Instance()->FetchQuest(*headline_);
+    if (HasRewardToCollect(*headline_)) return QuestAchievementSystem::Instance()->FetchQuest(*headline_);
     if (headline_->State() == QuestPanelState::InProgress)
         ToolTipManager::Instance()->Show("LOC_LISTS_CHEST",
                                          GetObject()->Child("Paper/Track/Chest")->Get<engine::Button>());

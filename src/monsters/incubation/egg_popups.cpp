@@ -38,10 +38,10 @@ const UserCurrencyData& Purse() {
     return *DataLayer::Instance()->UserCurrencyData;
 }
 
-void Open(const engine::Component& content) {
+void OpenPopup(const engine::Component& content) {
     content.Get<engine::Popup>()->Open();
 }
-void Shut(const engine::Component& content) {
+void ClosePopup(const engine::Component& content) {
     if (content.GetObject()->ActiveSelf()) content.Get<engine::Popup>()->Close();
 }
 
@@ -66,7 +66,7 @@ void HatchOptionsPopUp::Show(unsigned eggPID) {
     if (EggInfoItem) EggInfoItem->Initialise(ContentLayer::GetDataObject<ContentSubCurrencyData>(eggPID));
     SetWords(EggName, CurrencyIconTable::Instance()->GetCurrencyName(ZXObjectType::Egg, 1, eggPID));
     SetPicture(EggIcon, UtilityMethods::GetSubCurrencyIcon(eggPID));
-    Open(*this);
+    OpenPopup(*this);
     if (!RefreshHandle && !IsTutorialRunning())
         RefreshHandle = TimerManager::AddTimer(1, 0, this, &HatchOptionsPopUp::RefreshPopUp);
 }
@@ -83,7 +83,7 @@ void HatchOptionsPopUp::RefreshPopUp() {
 }
 
 void HatchOptionsPopUp::Close() {
-    Shut(*this);
+    ClosePopup(*this);
 }
 
 void HatchOptionsPopUp::Incubate() {
@@ -119,13 +119,13 @@ void IncubatorSkipPopup::Show(std::shared_ptr<PlayerIncubatorData> incubator) {
     Cost = UtilityMethods::GetSkipCost(*Incubator, *data.UserGameData);
     SetWords(CostText, UtilityMethods::LocaliseNumberSeperators(Cost));
     SetPicture(EggIcon, UtilityMethods::GetSubCurrencyIcon(Incubator->EggPID));
-    if (!GetObject()->ActiveSelf()) Open(*this);
+    if (!GetObject()->ActiveSelf()) OpenPopup(*this);
     if (!RefreshHandle) RefreshHandle = TimerManager::AddTimer(1, 0, this, &IncubatorSkipPopup::Refresh);
 }
 
 void IncubatorSkipPopup::Close() {
     TimerManager::ClearTimer(std::exchange(RefreshHandle, {}));
-    Shut(*this);
+    ClosePopup(*this);
 }
 
 void IncubatorSkipPopup::Skip() {
@@ -149,13 +149,13 @@ void EggSellPopup::Show(unsigned eggPID) {
     SetWords(EggName, CurrencyIconTable::Instance()->GetCurrencyName(ZXObjectType::Egg, 1, eggPID));
     SetShown(SellWarning, UtilityMethods::ShowEggSellRarityWarning(eggPID));
     ShowAmounts();
-    Open(*this);
+    OpenPopup(*this);
     if (PopupAnim) PopupAnim->Trigger("Enter");
 }
 
 void EggSellPopup::Hide() {
     if (PopupAnim) PopupAnim->Trigger("Exit");
-    Shut(*this);
+    ClosePopup(*this);
 }
 
 void EggSellPopup::ShowAmounts() {

@@ -50,14 +50,14 @@ std::string StoneName(ElementType element) {
     return Localise("FILTER_" + Upper(element));
 }
 
-float Part(int held, int cost) {
+float AffordableShare(int held, int cost) {
     return cost > 0 ? float(std::min(held, cost)) / float(cost) : 1;
 }
 
 void ShowStones(const Ref<Text>& words, const Ref<engine::Slider>& bar, int held, int cost) {
     SetWords(words, UtilityMethods::LocaliseNumberSeperators(std::min(held, cost)) + " / " +
                         UtilityMethods::LocaliseNumberSeperators(cost));
-    if (bar) bar->SetValue(Part(held, cost));
+    if (bar) bar->SetValue(AffordableShare(held, cost));
 }
 
 // Shows by how much a number would grow, or hides the mark.
@@ -243,7 +243,8 @@ void EnhanceSystem::SetProjectedLevel(int level) {
 
     SetWords(content.EnhanceCostSC, UtilityMethods::LocaliseNumberSeperators(coins));
     if (content.EnhanceCostSCSlider)
-        content.EnhanceCostSCSlider->SetValue(Part(DataLayer::Instance()->UserCurrencyData->SoftCurrency, coins));
+        content.EnhanceCostSCSlider->SetValue(
+            AffordableShare(DataLayer::Instance()->UserCurrencyData->SoftCurrency, coins));
     SetShown(content.ProjectedLevelDown, CurrentProjectedLevel > next);
     SetShown(content.ProjectedLevelUp, CurrentProjectedLevel < highest);
 }

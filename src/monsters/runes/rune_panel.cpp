@@ -61,7 +61,7 @@ std::string StrengthOf(const ContentRuneData& rune) {
     return kNumbers[std::clamp(int(rune.Rarity), 0, 4)];
 }
 
-void Change(const MonsterData& monster, int place, unsigned rune, bool keeps_old) {
+void RequestRuneChange(const MonsterData& monster, int place, unsigned rune, bool keeps_old) {
     const ContentRuneData* old = monster.Runes()[size_t(place)];
     ServerWait::Show();
     EnhanceSystem::Instance()->EquipBegin.Raise();
@@ -222,7 +222,8 @@ void EnhanceRunePanel::ShowChosen() {
 // ---- Putting runes on, and taking them off ----
 
 void EnhanceRunePanel::OnEquip() {
-    if (Selected && !Equipped() && DoesAnything(*Selected)) Change(*TargetMonster, RuneIndex, Selected->PID, false);
+    if (Selected && !Equipped() && DoesAnything(*Selected))
+        RequestRuneChange(*TargetMonster, RuneIndex, Selected->PID, false);
 }
 
 void EnhanceRunePanel::OnClickRemoveButton() {
@@ -279,7 +280,7 @@ void RuneRemoveConfirm::OnClickConfirmSaveButton() {
 void RuneRemoveConfirm::Remove(bool keepRune) {
     if (!TargetMonster->Runes()[size_t(RuneIndex)]) return;
     Get<engine::Popup>()->Close();
-    Change(*TargetMonster, RuneIndex, 0, keepRune);
+    RequestRuneChange(*TargetMonster, RuneIndex, 0, keepRune);
 }
 
 }  // namespace game

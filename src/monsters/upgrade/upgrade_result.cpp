@@ -71,7 +71,7 @@ void UpgradeUnlockResult::Initialise(const MonsterData& monster,
 
 void UpgradeUnlockResult::SetUnlockedAbility(const MonsterData& data, MonsterGrade newGrade, int abilityIndex) {
     if (const auto* skill = UpgradeChanges::FindSkill(*data.BaseData, abilityIndex))
-        SetWords(UnlockedAbilityDesc, Localise("LOC_UPGRADE_NEW_SKILL", SayOfSkill(*skill, int(newGrade))));
+        SetWords(UnlockedAbilityDesc, Localise("LOC_UPGRADE_NEW_SKILL", SkillSentence(*skill, int(newGrade))));
 }
 
 // ---- The animation ----

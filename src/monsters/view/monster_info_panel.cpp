@@ -284,7 +284,7 @@ static UtilityMethods::ModifierLine LineOfSkill(const CombatModifierInstanceData
     return UtilityMethods::GetModifierLine(modifier, size_t(std::clamp(level, 0, int(modifier.Levels.size()) - 1)));
 }
 
-std::string SayOfSkill(const CombatModifierInstanceData& modifier, int level) {
+std::string SkillSentence(const CombatModifierInstanceData& modifier, int level) {
     return UtilityMethods::GetModifierSentence(LineOfSkill(modifier, level));
 }
 
@@ -325,7 +325,7 @@ Routine MonsterInfoPanel::SetupAbilityDescription(std::shared_ptr<const game::Mo
                            ? ""
                            : Localise("LOC_LEADER_UNLOCK_TOOLTIP", UtilityMethods::GetMonsterGradeLoc(unlock)));
         line.SetText(UtilityMethods::GetModifierString(LineOfSkill(modifier, level)));
-        SetWords(line.Sentence, SayOfSkill(modifier, level));
+        SetWords(line.Sentence, SkillSentence(modifier, level));
         line.GetObject()->SetActive(true);
     }
 }

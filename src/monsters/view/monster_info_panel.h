@@ -131,7 +131,7 @@ private:
 
 // Returns whether the modifier is a skill of the creature itself: specials also have modifiers that need a rune.
 bool IsSkillOfMonster(const CombatModifierInstanceData& modifier);
-std::string SayOfSkill(const CombatModifierInstanceData& modifier, int level);  // describes the skill in a sentence
+std::string SkillSentence(const CombatModifierInstanceData& modifier, int level);  // describes the skill in a sentence
 
 // Gives all screens access to the shared panel.
 class GlobalMonsterInfo final : public MonoSingleton<GlobalMonsterInfo> {

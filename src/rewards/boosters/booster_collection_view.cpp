@@ -65,7 +65,7 @@ void BoosterCollectionView::Update() {
 
 // Adds an active booster that ends when the server says so, however long the reply took. Replaces an earlier booster of
 // the same kind, which has run out.
-static void Note(unsigned pid, double expires) {
+static void StoreActiveBooster(unsigned pid, double expires) {
     UserBoosterData& boosters = *DataLayer::Instance()->UserBoosterData;
     boosters.RemoveActiveBooster(pid);
     boosters.AddActiveBooster(pid);
@@ -77,7 +77,7 @@ Routine BoosterCollectionView::Handle(MUserActivateBooster::SMsg reply) {
     if (!reply.Success) co_return;
     const unsigned pid = reply.BoosterRewardData.ObjectId;
     RewardReceiver::ApplyReward(reply.BoosterRewardData);
-    Note(pid, reply.ExpirationTime);
+    StoreActiveBooster(pid, reply.ExpirationTime);
     if (ContentComponent) ContentComponent->OnActivateBoosterItem(pid);
     OnBoosterActivated.Raise(UtilityMethods::GetBoosterType(pid));
     ZXAudioManager::PlayOneShot(SoundEvent::BoosterOn);
@@ -85,7 +85,7 @@ Routine BoosterCollectionView::Handle(MUserActivateBooster::SMsg reply) {
 }
 
 void BoosterCollectionView::OnPurchaseBooster(unsigned boosterPID, double expires) {
-    Note(boosterPID, expires);
+    StoreActiveBooster(boosterPID, expires);
     if (ContentComponent) ContentComponent->OnPurchaseBooster(boosterPID);
     OnBoosterActivated.Raise(UtilityMethods::GetBoosterType(boosterPID));
     ZXAudioManager::PlayOneShot(SoundEvent::BoosterOn);

@@ -61,7 +61,7 @@ struct Face {
     }
 };
 
-Face Looks(const RewardData& reward, int amount, unsigned pid, bool shortened = false) {
+Face MakeFace(const RewardData& reward, int amount, unsigned pid, bool shortened = false) {
     const CurrencyIconTable& icons = *CurrencyIconTable::Instance();
     const int kind = reward.RewardType, count = reward.Quantity == 1 ? 1 : 2;
     return {icons.GetCurrencyIcon(kind, amount, pid), icons.GetCurrencyName(kind, count, pid), shortened};
@@ -74,18 +74,18 @@ std::optional<Face> FaceOf(const RewardData& reward) {
         case Kind::Consumable:
         case Kind::ManaStone:
         case Kind::Rune:
-            return Looks(reward, 1, pid, true);
+            return MakeFace(reward, 1, pid, true);
         case Kind::Egg:
         case Kind::NewGachaTicket:
-            return Looks(reward, 1, pid);
+            return MakeFace(reward, 1, pid);
         case Kind::SeasonalSummon:
         case Kind::SeasonalBoost:
             if (const auto* event =
                     ContentLayer::GetDataObject<ContentSeasonalEventData>(UtilityMethods::ActiveSeasonalEvent()))
-                return Looks(reward, 0,
-                             unsigned(reward.RewardType == Kind::SeasonalSummon ? event->SummonCurrencyIcon
-                                                                                : event->BoostCurrencyIcon));
-            return Looks(reward, 0, 0);
+                return MakeFace(reward, 0,
+                                unsigned(reward.RewardType == Kind::SeasonalSummon ? event->SummonCurrencyIcon
+                                                                                   : event->BoostCurrencyIcon));
+            return MakeFace(reward, 0, 0);
         case Kind::SoftCurrency:
         case Kind::HardCurrency:
         case Kind::PlayerSP:
@@ -93,9 +93,9 @@ std::optional<Face> FaceOf(const RewardData& reward) {
         case Kind::FactionToken:
         case Kind::Key:
         case Kind::RaidTicket:
-            return Looks(reward, 0, 0);
+            return MakeFace(reward, 0, 0);
         case Kind::Booster:
-            return Looks(reward, int(UtilityMethods::GetBoosterType(pid)), pid);
+            return MakeFace(reward, int(UtilityMethods::GetBoosterType(pid)), pid);
         default:
             return {};
     }

@@ -27,7 +27,7 @@ namespace {
 using Kind = ZXObjectType;
 
 // Waits until a task has ended or was stopped. A caller that awaited the task itself would be stopped with it.
-auto Ended(engine::TaskHandle task) {
+auto UntilEnded(engine::TaskHandle task) {
     return engine::Until([task] { return !task; });
 }
 
@@ -177,7 +177,7 @@ Routine ChestSystem::OpenSets(std::vector<SetData> sets, std::function<void()> c
     if (ToInstantiate && Root) {
         Open();
         for (size_t i = 0; i < sets.size() && chests_; ++i) {
-            co_await Ended(Start(OpenSet(sets[i])));
+            co_await UntilEnded(Start(OpenSet(sets[i])));
             if (chests_ && !chests_->Finished) CleanUp();  // the show has failed; the reason is in the log
             if (chests_ && sets[i].AutoCleanUp && i + 1 < sets.size()) chests_->CleanUp();
         }
@@ -203,12 +203,12 @@ void ChestSystem::Open() {
 Routine ChestSystem::OpenSet(SetData set) {
     const Ref<Chests> stage = chests_;  // null after CleanUp(), for instance when the player has left the screen
     stage->KeysUsed = set.KeysUsed;
-    co_await Ended(stage->Start(stage->SetChest(set.ChestTemplate, set.ShowAdditonalBanner)));
+    co_await UntilEnded(stage->Start(stage->SetChest(set.ChestTemplate, set.ShowAdditonalBanner)));
     if (!stage) co_return;
     stage->AddRewards(set.Rewards, set.AdEffectedSet, CardType::Chest);
-    co_await Ended(stage->Start(stage->DropChest()));
+    co_await UntilEnded(stage->Start(stage->DropChest()));
     if (!stage) co_return;
-    co_await Ended(stage->Start(stage->OpenChest(set.AutoCleanUp)));
+    co_await UntilEnded(stage->Start(stage->OpenChest(set.AutoCleanUp)));
     co_await engine::Until([stage] { return !stage || stage->Finished; });
 }
 

@@ -18,7 +18,7 @@ SERVER_CLASS(DevServerLeaderboardData)
 namespace {
 
 template <class Update>
-RemoteDataSaver::Changed Forward() {
+RemoteDataSaver::Changed ForwardToClient() {
     return [](std::optional<engine::Json> value) {
         if (value) Dispatcher::Send(typename Update::SMsg{.Data = value->dump()});
     };
@@ -26,16 +26,16 @@ RemoteDataSaver::Changed Forward() {
 
 // Runs a request to the cloud. Retries it after failures, and waits while the device is offline.
 template <class Start>
-auto InCloud(Start start) {
+auto CallWithRetries(Start start) {
     return ExponentialFallOff(std::move(start), {.errorType = ErrorType::ServerBackendConnectionFailure,
                                                  .callingFunctionName = "LeaderboardData"});
 }
 template <class T>
 auto Load(const std::string& path) {
-    return InCloud([path] { return RemoteDataSaver::Instance()->LoadData<T>(path); });
+    return CallWithRetries([path] { return RemoteDataSaver::Instance()->LoadData<T>(path); });
 }
 auto UpdateSeason() {
-    return InCloud([] { return cloud::UpdateSeason(OrvaneAccounts::UserID()); });
+    return CallWithRetries([] { return cloud::UpdateSeason(OrvaneAccounts::UserID()); });
 }
 
 }  // namespace
@@ -47,7 +47,7 @@ Reply<MGlobalSeasonLeaderboardData> DevServerLeaderboardData::Serve(MGlobalSeaso
     const auto season = co_await Load<GlobalSeasonLeaderboardData>(path);
     if (!std::exchange(RegisteredForGlobalSeasonLeaderboardChanges, true))
         RemoteDataSaver::Instance()->RegisterForDBChanges<DevServerLeaderboardData>(
-            path, Forward<MGlobalSeasonLeaderboardDataUpdate>());
+            path, ForwardToClient<MGlobalSeasonLeaderboardDataUpdate>());
     co_return MGlobalSeasonLeaderboardData::SMsg{.Data = season ? engine::ToJson(*season) : ""};
 }
 
@@ -58,7 +58,7 @@ Reply<MUserSeasonLeaderboardRankData> DevServerLeaderboardData::Serve(MUserSeaso
     if (!ranks) co_await DevServer::SendResetUserLeaderboardRanksRequest(request.UserID);
     if (!std::exchange(RegisteredForLeaderboardRankChanges, true))
         RemoteDataSaver::Instance()->RegisterForDBChanges<DevServerLeaderboardData>(
-            rank_path_, Forward<MUserSeasonLeaderboardRankDataUpdate>());
+            rank_path_, ForwardToClient<MUserSeasonLeaderboardRankDataUpdate>());
     co_return MUserSeasonLeaderboardRankData::SMsg{.Data = ranks ? engine::ToJson(*ranks) : ""};
 }
 

@@ -17,7 +17,7 @@ namespace {
 
 using Accounts = FablecrestOrvaneAccounts;
 
-engine::Json About(const std::string& user, const std::string& save = {}) {
+engine::Json RequestArguments(const std::string& user, const std::string& save = {}) {
     engine::Json arguments = {{"userId", user}, {"env", engine::EnumName(ServerConnector::Env())}};
     if (!save.empty()) arguments["saveId"] = save;
     return arguments;
@@ -44,23 +44,26 @@ Async<void> WaitForAccounts() {
 
 Async<void> DevServerCheats::AsyncSendCacheCurrentSave(std::string userID, std::string saveID,
                                                        std::function<void(bool)> cacheSaveCallback) {
-    cacheSaveCallback(IsTrue(co_await Call(
-        "AsyncSendCacheCurrentSave", Accounts::TypedInstance()->GetCacheUserSaveFunction(), About(userID, saveID))));
+    cacheSaveCallback(
+        IsTrue(co_await Call("AsyncSendCacheCurrentSave", Accounts::TypedInstance()->GetCacheUserSaveFunction(),
+                             RequestArguments(userID, saveID))));
 }
 Async<void> DevServerCheats::AsyncSendGetCachedSaveList(std::string userID,
                                                         std::function<void(std::string)> saveListCallback) {
     saveListCallback(co_await Call("AsyncSendGetCachedSaveList", Accounts::TypedInstance()->GetCachedSaveListFunction(),
-                                   About(userID)));
+                                   RequestArguments(userID)));
 }
 Async<void> DevServerCheats::AsyncSendLoadCachedSave(std::string userID, std::string saveID,
                                                      std::function<void(bool)> loadSaveCallback) {
-    loadSaveCallback(IsTrue(co_await Call(
-        "AsyncSendLoadCachedSave", Accounts::TypedInstance()->GetLoadCachedSaveFunction(), About(userID, saveID))));
+    loadSaveCallback(
+        IsTrue(co_await Call("AsyncSendLoadCachedSave", Accounts::TypedInstance()->GetLoadCachedSaveFunction(),
+                             RequestArguments(userID, saveID))));
 }
 Async<void> DevServerCheats::AsyncSendDeleteCachedSave(std::string userID, std::string saveID,
                                                        std::function<void(bool)> saveDeleteCallback) {
-    saveDeleteCallback(IsTrue(co_await Call(
-        "AsyncSendDeleteCachedSave", Accounts::TypedInstance()->GetDeleteCachedSaveFunction(), About(userID, saveID))));
+    saveDeleteCallback(
+        IsTrue(co_await Call("AsyncSendDeleteCachedSave", Accounts::TypedInstance()->GetDeleteCachedSaveFunction(),
+                             RequestArguments(userID, saveID))));
 }
 
 CheatReply<MCheatCacheCurrentSave> DevServerCheats::Serve(MCheatCacheCurrentSave::CMsg request, PlayerRecords player) {

@@ -21,7 +21,7 @@ struct Claim {
 };
 
 // The stash may have only the species of a creature. This generates the rest.
-void Complete(RewardData& reward) {
+void CompleteMonster(RewardData& reward) {
     if (reward.RewardType != ZXObjectType::Monster || !reward.RewardMetaData.empty()) return;
     SerialisableDataList<MonsterInitData> monsters;
     if (const auto monster = UtilityMethods::GenerateMonsterInitialistionData(reward.ObjectId, 1, 0, false))
@@ -31,13 +31,13 @@ void Complete(RewardData& reward) {
 
 // Claims the rewards for which `is_claimed` is true, unless their time in the stash is over. They leave the stash and
 // reach the player in the same write.
-engine::Async<Claim> Take(PlayerRecords player, std::function<bool(const PendingRewardsData&)> is_claimed) {
+engine::Async<Claim> ClaimStashed(PlayerRecords player, std::function<bool(const PendingRewardsData&)> is_claimed) {
     const auto stash = co_await player.LoadData<PendingRewardsData>();
     Claim claim;
     std::erase_if(stash->DataList, [&](const Entry& entry) {
         if (entry->IsToBeRemoved() || !is_claimed(*entry)) return false;
         claim.ids.push_back(entry->PID);
-        Complete(claim.rewards.emplace_back(entry->PendingReward));
+        CompleteMonster(claim.rewards.emplace_back(entry->PendingReward));
         return true;
     });
     claim.rewards = co_await DevServerRewards::ApplyRewards(player, std::move(claim.rewards));
@@ -54,7 +54,7 @@ Reply<MUserPendingRewards> DevServerPendingRewards::Serve(MUserPendingRewards::C
 }
 
 Reply<MClaimPendingReward> DevServerPendingRewards::Serve(MClaimPendingReward::CMsg request, PlayerRecords player) {
-    Claim claim = co_await Take(player, [request](const PendingRewardsData& entry) {
+    Claim claim = co_await ClaimStashed(player, [request](const PendingRewardsData& entry) {
         if (request.RequestingExpiredRewards)
             return entry.IsExpired() && engine::Contains(request.PendingRewardIDs, *entry.PID);
         return !entry.IsExpired() && entry.OwnerID == request.RewardOwnerID &&
@@ -67,7 +67,7 @@ Reply<MClaimPendingReward> DevServerPendingRewards::Serve(MClaimPendingReward::C
 
 Reply<MClaimAllPendingRewards> DevServerPendingRewards::Serve(MClaimAllPendingRewards::CMsg request,
                                                               PlayerRecords player) {
-    Claim claim = co_await Take(player, [request](const PendingRewardsData& entry) {
+    Claim claim = co_await ClaimStashed(player, [request](const PendingRewardsData& entry) {
         return !entry.IsExpired() && engine::Contains(request.RewardOwnerIDs, *entry.OwnerID) &&
                entry.PendingReward.TrackingSource == request.RewardSource;
     });

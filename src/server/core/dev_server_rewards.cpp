@@ -49,8 +49,8 @@ void LogSpending(const PlayerRecords& player, const RewardData& reward) {
 }
 
 // Marks the creature as owned in the dex, and logs it with Stats.
-void Welcome(const PlayerRecords& player, UserData& user, const MonsterInitData& monster,
-             const ContentMonsterData& species) {
+void NoteOwned(const PlayerRecords& player, UserData& user, const MonsterInitData& monster,
+               const ContentMonsterData& species) {
     user.SetMonsterOwned(int(species.PID), monster.IsShiny);
     player.AfterPush([id = player.UserID(), &species, grade = MonsterGrade(*monster.grd)] {
         DevServerRewards::CountMonster(id, species, grade);
@@ -205,7 +205,7 @@ Async<RewardData> DevServerRewards::AddMonster(PlayerRecords player, RewardData 
                 co_return reward;
             }
         }
-        if (species) Welcome(player, *user, *monster, *species);
+        if (species) NoteOwned(player, *user, *monster, *species);
         collection->Add(monster);
     }
     reward.RewardMetaData = record;

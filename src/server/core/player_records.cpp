@@ -22,7 +22,7 @@ struct Record {
     std::unordered_set<std::string> items;  // of a list: the keys of the stored items
 };
 
-void Unmark(const Record& list) {
+void ClearDirtyMarks(const Record& list) {
     for (IRootDataObject* item : list.type->items(list.data.get())) item->ClearDirty();
 }
 
@@ -122,7 +122,7 @@ struct PlayerRecords::Work {
             record.data = type.make();
         }
         if (type.IsList()) {
-            Unmark(record);
+            ClearDirtyMarks(record);
             for (const IRootDataObject* item : type.items(record.data.get())) record.items.insert(item->DBKey());
         }
         records.push_back(std::move(record));

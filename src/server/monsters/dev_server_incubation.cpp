@@ -25,7 +25,7 @@ SERVER_CLASS(DevServerIncubation)
 
 namespace {
 
-void Refuse(Objection objection) {
+void RefuseIf(Objection objection) {
     if (objection) throw Refusal(*objection);
 }
 
@@ -42,7 +42,7 @@ RewardData Price(int type, int quantity, unsigned pid = 0) {
             .TrackingSource = RewardSourceType::MonsterIncubate};
 }
 
-engine::Async<void> EggTables() {
+engine::Async<void> UntilEggTablesLoaded() {
     co_await engine::Until([] { return EggHatchingRollableManager::Instance()->IsInitialised; });
 }
 
@@ -72,7 +72,7 @@ Reply<MBeginIncubation> DevServerIncubation::Serve(MBeginIncubation::CMsg reques
     const auto purse = co_await player.LoadData<UserCurrencyData>();
     const auto boosters = co_await player.LoadData<UserBoosterData>();
     PlayerIncubatorData* incubator = Find(*incubators, request.IncubatorID);
-    Refuse(UtilityMethods::WhyNotIncubate(incubator, request.EggPID, *purse));
+    RefuseIf(UtilityMethods::WhyNotIncubate(incubator, request.EggPID, *purse));
 
     incubator->EggPID = request.EggPID;
     incubator->StartTime = TimerManager::GetTime();
@@ -86,10 +86,10 @@ Reply<MBeginIncubation> DevServerIncubation::Serve(MBeginIncubation::CMsg reques
 }
 
 Reply<MEndIncubation> DevServerIncubation::Serve(MEndIncubation::CMsg request, PlayerRecords player) {
-    co_await EggTables();
+    co_await UntilEggTablesLoaded();
     const auto incubators = co_await player.LoadData<PlayerIncubatorData>();
     PlayerIncubatorData* incubator = Find(*incubators, request.IncubatorID);
-    Refuse(UtilityMethods::WhyNotHatch(incubator));
+    RefuseIf(UtilityMethods::WhyNotHatch(incubator));
     const RewardData monster = Hatch(incubator->EggPID, player);
     incubator->StartTime = incubator->EndTime = 0;
     incubator->EggPID = 0;
@@ -106,7 +106,7 @@ Reply<MSkipIncubation> DevServerIncubation::Serve(MSkipIncubation::CMsg request,
     const auto purse = co_await player.LoadData<UserCurrencyData>();
     const auto user = co_await player.LoadData<UserData>();
     PlayerIncubatorData* incubator = Find(*incubators, request.IncubatorID);
-    Refuse(UtilityMethods::WhyNotSkip(incubator, *purse, *user));
+    RefuseIf(UtilityMethods::WhyNotSkip(incubator, *purse, *user));
 
     std::vector<RewardData> price;
     if (incubator->TimeRemaining() > 0)
@@ -136,7 +136,7 @@ Reply<MIncubationHatchery2xBooster> DevServerIncubation::Serve(MIncubationHatche
 
 Reply<MSellEggs> DevServerIncubation::Serve(MSellEggs::CMsg request, PlayerRecords player) {
     const auto purse = co_await player.LoadData<UserCurrencyData>();
-    Refuse(UtilityMethods::WhyNotSellEggs(request.EggPID, request.EggCount, *purse));
+    RefuseIf(UtilityMethods::WhyNotSellEggs(request.EggPID, request.EggCount, *purse));
     const int coins = request.EggCount * UtilityMethods::GetEggSellValue(request.EggPID);
     std::vector<RewardData> rewards = {Price(ZXObjectType::Egg, request.EggCount, request.EggPID),
                                        Price(ZXObjectType::SoftCurrency, -coins)};
@@ -147,12 +147,12 @@ Reply<MSellEggs> DevServerIncubation::Serve(MSellEggs::CMsg request, PlayerRecor
 // This is free if a tutorial is running and the client says that the tutorial pays for it.
 Reply<MInstantHatching> DevServerIncubation::Serve(MInstantHatching::CMsg request, PlayerRecords player) {
     const bool is_free = request.TutorialSkip && IsTutorialRunning();  // the tutorial may end during the waits below
-    co_await EggTables();
+    co_await UntilEggTablesLoaded();
     const auto purse = co_await player.LoadData<UserCurrencyData>();
     const auto boosters = co_await player.LoadData<UserBoosterData>();
     const auto user = co_await player.LoadData<UserData>();
     const int cost = is_free ? 0 : UtilityMethods::GetInstantHatchingCost(request.EggPID, *boosters, *user);
-    Refuse(UtilityMethods::WhyNotHatchAtOnce(request.EggPID, cost, *purse));
+    RefuseIf(UtilityMethods::WhyNotHatchAtOnce(request.EggPID, cost, *purse));
 
     MInstantHatching::SMsg reply{.EggPID = request.EggPID};
     reply.Results = co_await DevServerRewards::ApplyRewards(

@@ -21,7 +21,7 @@ constexpr const char* kSetup =
     "CREATE TABLE IF NOT EXISTS seal (sum TEXT NOT NULL);";
 
 // Returns the checksum of a row. That of the file is the sum over all rows, so a change only has to add the difference.
-uint64_t Weigh(std::string_view path, std::string_view value) {
+uint64_t RowChecksum(std::string_view path, std::string_view value) {
     uint64_t hash = 0xcbf29ce484222325;
     for (const std::string_view text : {path, std::string_view("\0", 1), value})
         for (const char letter : text) hash = (hash ^ uint8_t(letter)) * 0x100000001b3;
@@ -74,7 +74,7 @@ void ChecksummedFile::Check() {
     bool is_readable = true;
     const auto seal = database_.Run("SELECT sum FROM seal");
     for (const auto& [path, value] : database_.Run("SELECT path, value FROM leaf")) {
-        sum += Weigh(path, value);
+        sum += RowChecksum(path, value);
         if (seal.empty()) is_readable &= engine::ParseJson(value, path) != nullptr;
     }
     seal_ = std::to_string(sum);
@@ -117,13 +117,13 @@ void ChecksummedFile::Mark(const char* path, bool set) {
 }
 
 void ChecksummedFile::Change::Put(const std::string& path, const std::string& value) {
-    if (const auto old = file_.At(path)) difference_ -= Weigh(path, *old);
-    difference_ += Weigh(path, value);
+    if (const auto old = file_.At(path)) difference_ -= RowChecksum(path, *old);
+    difference_ += RowChecksum(path, value);
     file_.database_.Run("INSERT OR REPLACE INTO leaf VALUES (?, ?)", {path, value});
 }
 
 void ChecksummedFile::Change::Remove(const std::string& path) {
-    if (const auto old = file_.At(path)) difference_ -= Weigh(path, *old);
+    if (const auto old = file_.At(path)) difference_ -= RowChecksum(path, *old);
     file_.database_.Run("DELETE FROM leaf WHERE path = ?", {path});
 }
 

@@ -21,12 +21,12 @@ constexpr const char* kScheduled = "notifications/scheduled";  // by id
 
 std::string opened_with;
 
-std::string Below(const char* path, const std::string& key) {
+std::string ChildPath(const char* path, const std::string& key) {
     return std::string(path) + '/' + key;
 }
 
 // Notifications aren't essential: if they can't be read or stored, the game continues without them.
-std::optional<Json> Kept(const std::string& path) {
+std::optional<Json> TryRead(const std::string& path) {
     try {
         return tree::Get(path);
     } catch (const ServiceError& error) {
@@ -34,7 +34,7 @@ std::optional<Json> Kept(const std::string& path) {
         return std::nullopt;
     }
 }
-bool Keep(const std::string& path, const Json& value) {
+bool TryStore(const std::string& path, const Json& value) {
     static bool has_failed = false;  // so that repeated failures are logged only once
     try {
         tree::Set(path, value);
@@ -59,11 +59,11 @@ public:
     }
 
     void AddChannel(NotificationChannel channel) override {
-        Keep(Below(kChannels, channel.id), engine::ToRow(channel));
+        TryStore(ChildPath(kChannels, channel.id), engine::ToRow(channel));
     }
 
     int Schedule(Notification notification) override {
-        if (!Kept(Below(kChannels, notification.channel))) {
+        if (!TryRead(ChildPath(kChannels, notification.channel))) {
             engine::LogError("There is no channel for notifications named " + notification.channel);
             return 0;
         }
@@ -71,14 +71,14 @@ public:
         notification.id = others.empty() ? 1 : others.back().id + 1;
         // Notifications that were shown still need their ids, because the player may click them.
         for (const Notification& shown : shown_) notification.id = std::max(notification.id, shown.id + 1);
-        if (!Keep(Below(kScheduled, engine::ToText(notification.id)), engine::ToRow(notification))) return 0;
+        if (!TryStore(ChildPath(kScheduled, engine::ToText(notification.id)), engine::ToRow(notification))) return 0;
         own_.insert(notification.id);
         next_ = next_ == 0 ? notification.time : std::min(next_, notification.time);
         return notification.id;
     }
 
     void Cancel(int id) override {
-        Keep(Below(kScheduled, engine::ToText(id)), nullptr);
+        TryStore(ChildPath(kScheduled, engine::ToText(id)), nullptr);
         desktop_.Withdraw(id);
         std::erase_if(shown_, [id](const Notification& shown) { return shown.id == id; });
     }
@@ -120,7 +120,7 @@ private:
                 next_ = next_ == 0 ? each.time : std::min(next_, each.time);
                 continue;
             }
-            Keep(Below(kScheduled, engine::ToText(each.id)), nullptr);
+            TryStore(ChildPath(kScheduled, engine::ToText(each.id)), nullptr);
             if (own_.erase(each.id) == 0) continue;  // left over from an earlier run
             desktop_.Show(each);
             shown_.push_back(std::move(each));
@@ -134,7 +134,7 @@ private:
 
     static std::vector<Notification> All() {
         std::vector<Notification> all;
-        const Json rows = Kept(kScheduled).value_or(Json::object());
+        const Json rows = TryRead(kScheduled).value_or(Json::object());
         for (const auto& [id, row] : rows.items()) {
             Notification notification;
             if (engine::FromRow(notification, row, kScheduled)) all.push_back(std::move(notification));

@@ -86,7 +86,7 @@ std::string ReadCopy(const char* name) {
 }
 
 // Replaces the damaged file with the newest intact copy. The next start repeats this if the program is killed.
-void GoBack(std::string reasons) {
+void RestoreBackup(std::string reasons) {
     engine::Folder& data = engine::PlayerData();
     std::vector<std::string> damaged = {kFile};
     for (const char* name : kCopies) {
@@ -111,7 +111,7 @@ void GoBack(std::string reasons) {
 }
 
 // Opens the file, or a copy if it is damaged: a bad disk or a power cut must not keep the player out of the game.
-std::unique_ptr<ChecksummedFile> OpenOrGoBack() {
+std::unique_ptr<ChecksummedFile> OpenOrRestoreBackup() {
     try {
         // A missing file that has copies was lost. Opening it would create an empty one.
         if (!HasContent(kFile) && NewestCopy()) throw DamagedFile(std::string(kFile) + " is missing");
@@ -124,7 +124,7 @@ std::unique_ptr<ChecksummedFile> OpenOrGoBack() {
         }
         return file;
     } catch (const DamagedFile& damage) {
-        GoBack(damage.what());
+        RestoreBackup(damage.what());
     }
     return std::make_unique<ChecksummedFile>(kFile);
 }
@@ -139,7 +139,7 @@ ChecksummedFile& Open() {
         opened.player = engine::PlayerDataGeneration();
     }
     if (opened.file) return *opened.file;
-    auto file = OpenOrGoBack();
+    auto file = OpenOrRestoreBackup();
     if (!opened.seal.empty() && file->Seal() != opened.seal) {
         TellUnsaved(engine::FileProblem::Other);
         throw ServiceError(std::string(kFile) + " was missing for a while, and now has other content");

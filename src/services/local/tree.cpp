@@ -18,7 +18,7 @@ namespace {
 
 // Returns the path as it is stored, with a "/" at the end. Throws for "user_data//": that path lacks the player's id,
 // and must not mean all players.
-std::string Place(const std::string& path) {
+std::string StoredPath(const std::string& path) {
     std::string place = path.ends_with('/') ? path : path + '/';
     if (place.starts_with('/') || engine::Contains(place, "//")) throw ServiceError("There is no such path: " + path);
     return place;
@@ -192,28 +192,28 @@ void Write(const Changes& changes) {
 }  // namespace
 
 std::optional<Json> Get(const std::string& path) {
-    return Read(Place(path));
+    return Read(StoredPath(path));
 }
 
 void Set(const std::string& path, const Json& value) {
-    Write({{Place(path), &value}});
+    Write({{StoredPath(path), &value}});
 }
 
 void Update(const std::string& path, const Json& children) {
-    const std::string place = Place(path);
+    const std::string place = StoredPath(path);
     if (children.is_null()) return;
     if (!children.is_object()) throw ServiceError("An update of " + place + " must name its children");
     Changes changes;
     for (const auto& [key, value] : children.get_ref<const Json::object_t&>()) {
         if (key.empty()) throw ServiceError("An update of " + place + " has a child without a name");
-        changes.emplace_back(Place(place + key), &value);
+        changes.emplace_back(StoredPath(place + key), &value);
     }
     Write(changes);
 }
 
 Subscription Watch(const std::string& path, std::function<void(const News&)> call) {
     const auto listening = std::make_shared<bool>(true);
-    watchers.push_back(std::make_shared<Watcher>(Place(path), listening, std::move(call)));
+    watchers.push_back(std::make_shared<Watcher>(StoredPath(path), listening, std::move(call)));
     TellSoon(watchers.back());
     return Subscription(listening);
 }

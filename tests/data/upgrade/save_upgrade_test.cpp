@@ -111,7 +111,7 @@ TEST_F(SaveUpgradeTest, InterruptedUpgradeIsResumed) {
         const auto upgrade = SaveUpgradeController::RunSaveUpgrade();
         engine::Loop::RunFrames(frames);
         is_over = upgrade.IsDone();
-        engine::task::NewRun();  // drops the rest of the upgrade, as if the game had been killed
+        engine::task::StopAsyncs();  // drops the rest of the upgrade, as if the game had been killed
         Upgrade();
         ASSERT_TRUE(Everything() == undisturbed)
             << "the save is different if the upgrade is interrupted after " << frames << " frames";

@@ -117,7 +117,7 @@ TEST(Score, TheLeadingNoteIsAStepFromTheNextBass) {
     } cases[] = {{"G", "C", "D2"},  {"C", "F", "E2"}, {"D", "G", "F#2"},
                  {"Dm", "G", "F2"}, {"G", "F", "E2"}, {"C", "C", "B1"}};
     for (const auto& [now, next, step] : cases)
-        EXPECT_EQ(KeyName(Towards(ReadChord(now), ReadChord(next), c_major)), step) << now << " " << next;
+        EXPECT_EQ(KeyName(LeadingNote(ReadChord(now), ReadChord(next), c_major)), step) << now << " " << next;
 }
 
 TEST(Score, DotsAndDashesCanFillTheRestOfABar) {

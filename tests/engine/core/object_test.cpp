@@ -357,7 +357,7 @@ TEST_F(ObjectTest, SceneIsFreedOnceAndAfterItsObjects) {
         const Async<Scene*> village = Scene::Load("Village");
         ASSERT_TRUE(Loop::RunUntil([&] { return village.IsDone(); }));
         const Async<void> once = Scene::Unload(village.Result()), twice = Scene::Unload(village.Result());
-        if (reloads) task::NewRun();  // frees both Unload coroutines while they wait
+        if (reloads) task::StopAsyncs();  // frees both Unload coroutines while they wait
         Loop::RunFrames(3);
         EXPECT_EQ(Told(), "Village ");
         EXPECT_EQ(once.IsDone() && twice.IsDone(), !reloads);

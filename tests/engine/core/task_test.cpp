@@ -304,10 +304,10 @@ Async<void> Endless(std::string& story) {
 }
 }  // namespace
 
-TEST_F(TaskTest, NewRunFreesWaitingAsyncs) {
+TEST_F(TaskTest, StopAsyncsFreesWaitingAsyncs) {
     Endless(story);
     Loop::Step();
     EXPECT_EQ(story, "");
-    task::NewRun();
+    task::StopAsyncs();
     EXPECT_EQ(story, "freed");
 }

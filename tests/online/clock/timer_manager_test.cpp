@@ -79,7 +79,7 @@ TEST_F(TimerManagerTest, ClockStartsWithTheServersTimeAndRunsInRealTime) {
 TEST_F(TimerManagerTest, ClockIncludesTheTimeThatTheMachineWasAsleep) {
     Begin();
     const double before = TimerManager::GetTime();
-    engine::Clock::Miss(3);
+    engine::Clock::AddTimeWithoutFrames(3);
     Step(0.25);
     EXPECT_DOUBLE_EQ(TimerManager::GetTime(), before + 3.25);
 }
