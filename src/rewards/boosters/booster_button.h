@@ -61,7 +61,7 @@ private:
     void BoosterActivated(BoosterType type);
     void BoosterDeactivated(BoosterType type);
 
-    engine::Ref<engine::Object> ActiveBoosters, HighlightButton;  // shown while any is active; hidden after lesson 49
+    engine::Ref<engine::Object> ActiveBoosters, HighlightButton;  // shown while any is active; hidden after its lesson
     engine::Ref<BoosterIcons> Icons;
     TimerManager::TimerHandle next_end_;  // fires when the next active booster runs out
 };
