@@ -12,6 +12,7 @@
 #include "engine/platform/http.h"
 #include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"
+#include "engine/ui/slider.h"
 
 namespace game {
 
@@ -120,6 +121,12 @@ TEST_F(TrophyRoadTest, ATapOnALeagueScrollsThereAndThePlayersSignCoversNothing) 
         signs.emplace(middle, middle + sign.width);
     }
     EXPECT_EQ(signs.size(), panels.size()) << "each league must have its own object on its sign";
+    int half_done = 0;
+    for (const TrophyRoadPanel* panel : panels) {
+        const float way = panel->GetObject()->Part<engine::Slider>("Plate/Way/Bar").Value();
+        half_done += way > 0 && way < 1;
+    }
+    EXPECT_EQ(half_done, 1) << "only the player's own league";
     for (TrophyRoadPanel* panel : panels) {
         panel->OnClickLeagueIcon();
         engine::Loop::RunFrames(35);

@@ -21,6 +21,7 @@
 #include "engine/ui/scroll_view.h"
 #include "frame/confirmation_popup_level_up.h"
 #include "frame/full_screen_popup_system.h"
+#include "frame/nav_bar_button.h"
 #include "frame/nav_bar_view.h"
 #include "frame/pop_up_handler.h"
 #include "frame/system_button_event_handler_stack.h"
@@ -269,6 +270,8 @@ TEST_F(OpenFrameTest, EachFunctionOfTheBarsOpensItsScreen) {
         EXPECT_TRUE(RunUntil([&] {
             return StateManager::CurrentState() == screen && !StateManager::IsChangingState();
         })) << screen.Name();
+        for (const NavBarButton* button : Object::FindAll<NavBarButton>())
+            EXPECT_EQ(button->GetObject()->Child("Label")->ActiveSelf(), button->State == screen.Name());
     }
     bars.ShowNavBar(true);  // a map node does so when it has opened, even if the player has left by then
     EXPECT_EQ(bars.NavBarBottomOffset(), 0) << "this screen has no bar that would need room";
