@@ -21,10 +21,9 @@ public:
     engine::Ref<engine::Text> ReviveAmount;  // price of a revival; null on the SurrenderScreen
     engine::Ref<engine::Image> ChestImage;
     engine::Ref<engine::Object> RewardsPanel;
-    // Buttons for the screen where creatures grow, hidden while none of the team can, and for that where the team is
-    // chosen, hidden until it is open.
-    engine::Ref<engine::Object> EnhanceWay, TeamWay;
-    engine::Ref<engine::Object> EasierWay;             // button for an earlier battle
+    engine::Ref<engine::Object> EnhanceWay;  // button for raising creatures; hidden while none of the team can grow
+    engine::Ref<engine::Object> TeamWay;     // button for choosing another team; hidden until that is open
+    engine::Ref<engine::Object> EasierWay;   // button for an earlier battle
     std::vector<engine::Ref<engine::Object>> Choices;  // buttons that appear once the player has stopped tapping
     engine::Ref<engine::Canvas> ParentCanvas;
     std::vector<engine::Ref<TeamOption>> TeamMonsters;
