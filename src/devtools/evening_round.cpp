@@ -36,14 +36,14 @@ constexpr Place kPlaces[] = {
     {"LoginCalendar", "Open"}, {"DailyLogin", "Spin"}, {"Quest", "FetchAll"}, {"Quest", "Fetch"}};
 constexpr int kMaxVainLooks = 6, kMaxDeeds = 20;
 
-std::string PlayerID() {
+std::string UserID() {
     return OrvaneAccounts::UserID();
 }
 
 bool FetchFromGenerator() {
     for (const auto& generator : DataLayer::Instance()->PlayerGenerators.List()) {
         if (!generator->Finished()) continue;
-        Dispatcher::Send(MGeneratorCollect::CMsg{.UserID = PlayerID(), .GenPID = generator->PID});
+        Dispatcher::Send(MGeneratorCollect::CMsg{.UserID = UserID(), .GenPID = generator->PID});
         return true;
     }
     return false;
@@ -52,7 +52,7 @@ bool FetchFromGenerator() {
 bool Hatch() {
     for (const auto& incubator : DataLayer::Instance()->PlayerIncubators.List()) {
         if (!incubator->InUse() || UtilityMethods::WhyNotHatch(incubator.get())) continue;
-        Dispatcher::Send(MEndIncubation::CMsg{.UserID = PlayerID(), .IncubatorID = incubator->ID});
+        Dispatcher::Send(MEndIncubation::CMsg{.UserID = UserID(), .IncubatorID = incubator->ID});
         return true;
     }
     const auto incubator = IncubatorSystem::GetFreeIncubator();
@@ -61,7 +61,7 @@ bool Hatch() {
     for (const auto& [pid, egg] : ContentLayer::GetTableContents<ContentSubCurrencyData>()) {
         if (egg->SubCurrencyType != SubCurrencyType::Egg || purse.GetCurrency(ZXObjectType::Egg, pid) < 1) continue;
         Dispatcher::Send(
-            MBeginIncubation::CMsg{.UserID = PlayerID(), .IncubatorID = incubator->ID, .EggPID = unsigned(pid)});
+            MBeginIncubation::CMsg{.UserID = UserID(), .IncubatorID = incubator->ID, .EggPID = unsigned(pid)});
         return true;
     }
     return false;
@@ -88,7 +88,7 @@ bool EquipRune() {
         const int place = int(std::ranges::find(worn, nullptr) - worn.begin());
         if (!rune || place >= monster->CurrentRuneSlots()) continue;
         Dispatcher::Send(
-            MEquipRune::CMsg{.UserID = PlayerID(), .MonsterID = id, .DesiredRune = rune->PID, .RuneIndex = place});
+            MEquipRune::CMsg{.UserID = UserID(), .MonsterID = id, .DesiredRune = rune->PID, .RuneIndex = place});
         return true;
     }
     return false;

@@ -35,7 +35,7 @@ auto ListContains(uint64_t number) {
         return engine::Contains(numbers, std::to_string(number));
     };
 }
-auto HoldsOrIsEmpty(uint64_t number) {
+auto IsEmptyOrContains(uint64_t number) {
     return [number](const std::string& parameter) { return parameter.empty() || ListContains(number)(parameter); };
 }
 
@@ -119,7 +119,7 @@ void TutorialSystem::RegisterObservers() {
         using Collection = MonsterCollectionSystem;
         Collection& collection = *Collection::Instance();
         collection.MonsterSelectedEvent.Add(owner, [this](const Collection::MonsterArgs& args) {
-            CompletePhase(MonsterSelected, HoldsOrIsEmpty(uint64_t(args.MonsterMUID)));
+            CompletePhase(MonsterSelected, IsEmptyOrContains(uint64_t(args.MonsterMUID)));
         });
         collection.MonsterUsedEvent.Add(owner, [this](const Collection::MonsterArgs& args) {
             CompletePhase(MonsterUsed, ListContains(uint64_t(args.MonsterMUID)));
@@ -135,11 +135,11 @@ void TutorialSystem::RegisterObservers() {
     }
     if (!IncubatorSystem::IsNull())
         IncubatorSystem::Instance()->EggSelectedEvent.Add(owner, [this](const IncubatorSystem::EggArgs& args) {
-            CompletePhase(EggSelected, HoldsOrIsEmpty(args.EggPID));
+            CompletePhase(EggSelected, IsEmptyOrContains(args.EggPID));
         });
     if (!GachaSystem::IsNull())
         GachaSystem::Instance()->GachaSelectedEvent.Add(
-            owner, [this](const GachaArgs& args) { CompletePhase(GachaSelected, HoldsOrIsEmpty(args.GachaPID)); });
+            owner, [this](const GachaArgs& args) { CompletePhase(GachaSelected, IsEmptyOrContains(args.GachaPID)); });
     if (!PopUpHandler::IsNull())
         PopUpHandler::Instance()->OnPushNotificationsClosedEvent.Add(
             owner, [this] { CompletePhase(PushNotificationsClosed); });

@@ -37,17 +37,17 @@ protected:
         TakePicture("parts_" + name);
     }
     // Finds an active object on the open page only, because the game below has objects with the same names.
-    static Object* The(std::string_view name, Object* among = Object::Find("Page")) {
+    static Object* Find(std::string_view name, Object* among = Object::Find("Page")) {
         for (Object* child : among->Children()) {
             if (!child->ActiveSelf()) continue;
             if (child->Name() == name) return child;
-            if (Object* found = The(name, child)) return found;
+            if (Object* found = Find(name, child)) return found;
         }
         return nullptr;
     }
-    static bool Shows(std::string_view name) { return The(name) != nullptr; }
-    static std::string TextOf(std::string_view name) { return The(name)->GetInChildren<engine::Text>()->Content(); }
-    static std::string PictureOf(std::string_view name) { return The(name)->Get<engine::Image>()->Sprite().Name(); }
+    static bool Shows(std::string_view name) { return Find(name) != nullptr; }
+    static std::string TextOf(std::string_view name) { return Find(name)->GetInChildren<engine::Text>()->Content(); }
+    static std::string PictureOf(std::string_view name) { return Find(name)->Get<engine::Image>()->Sprite().Name(); }
     static void Drag(std::string_view name, engine::Vec2 way) {
         ASSERT_TRUE(RunUntil([&] { return engine::Finger::Drag(name, way); })) << name;
         RunFrames(12);
@@ -69,17 +69,17 @@ TEST_F(PartsTest, ExamplesOfControlsAndListsReactToTouches) {
     EXPECT_FALSE(Shows("Out"));
     Press("Lamp");
     EXPECT_EQ(PictureOf("Out"), "painted:thing,candle");
-    EXPECT_GT(The("First")->Get<engine::Canvas>()->SortingOrder(), 0);
+    EXPECT_GT(Find("First")->Get<engine::Canvas>()->SortingOrder(), 0);
     Press("Whisper");
     EXPECT_TRUE(engine::Loop::RunUntil([] { return Object::Find("Line"); })) << "the hint appears";
     EXPECT_NE(TextOf("Clock"), "");
-    EXPECT_NEAR(The("Wide")->Get<engine::RectTransform>()->Size().x, 56, 1)
+    EXPECT_NEAR(Find("Wide")->Get<engine::RectTransform>()->Size().x, 56, 1)
         << "the width must be the one for the usual screen shape";
 
     OpenPage("Lists");
     Press("ToDusk");
     RunFrames(40);
-    EXPECT_NEAR(The("Row")->Get<engine::RectTransform>()->AnchoredPosition().x, -1920, 1);
+    EXPECT_NEAR(Find("Row")->Get<engine::RectTransform>()->AnchoredPosition().x, -1920, 1);
     const auto first = [] { return TextOf("number"); };
     EXPECT_EQ(first(), "0");
     EXPECT_LT(Object::FindAll<ConveyorItem>().size(), 60u) << "of two thousand rows, only the visible ones exist";
@@ -89,7 +89,7 @@ TEST_F(PartsTest, ExamplesOfControlsAndListsReactToTouches) {
     Press("ToTop");
     EXPECT_EQ(first(), "0");
     Drag("Anchored", {0, 250});
-    EXPECT_NEAR(The("Boat")->Get<engine::RectTransform>()->AnchoredPosition().y, -6, 1) << "the boat stays in sight";
+    EXPECT_NEAR(Find("Boat")->Get<engine::RectTransform>()->AnchoredPosition().y, -6, 1) << "the boat stays in sight";
     EXPECT_EQ(TextOf("Held"), "free");
     ASSERT_TRUE(engine::Finger::Drag("Wrapped", {0, 200}, 20));
     EXPECT_TRUE(engine::Loop::RunUntil([] { return TextOf("Held") == "held"; }));
@@ -98,40 +98,40 @@ TEST_F(PartsTest, ExamplesOfControlsAndListsReactToTouches) {
 
 TEST_F(PartsTest, ButtonsChangePicturesAndEffects) {
     OpenPage("Pictures");
-    const auto width = [] { return The("Shelf")->Child("1")->Get<engine::SpriteRenderer>()->Size().x; };
+    const auto width = [] { return Find("Shelf")->Child("1")->Get<engine::SpriteRenderer>()->Size().x; };
     EXPECT_FLOAT_EQ(width(), 150);
     Press("Another");
     RunFrames(3);
     EXPECT_FLOAT_EQ(width(), 120) << "five pictures share the shelf now";
-    EXPECT_GT(The("Lantern")->Get<engine::SpriteRenderer>()->Overrides().GetFloat("_Outline"), 0);
+    EXPECT_GT(Find("Lantern")->Get<engine::SpriteRenderer>()->Overrides().GetFloat("_Outline"), 0);
     EXPECT_FALSE(Shows("Front"));
     Press("Card");
-    EXPECT_TRUE(engine::Loop::RunUntil([] { return The("Front"); }));
+    EXPECT_TRUE(engine::Loop::RunUntil([] { return Find("Front"); }));
 
     OpenPage("Effects");
-    const auto* fog = The("Cloud")->Get<engine::SpriteRenderer>();
+    const auto* fog = Find("Cloud")->Get<engine::SpriteRenderer>();
     EXPECT_FALSE(fog->Enabled());
     Press("FogSwitch");
     EXPECT_TRUE(
         engine::Loop::RunUntil([&] { return fog->Enabled() && fog->Overrides().GetColor("_TintColor").a > 0.8f; }));
     Press("FogSwitch");
     EXPECT_TRUE(engine::Loop::RunUntil([&] { return !fog->Enabled(); }));
-    const auto* sparks = The("Candle")->GetInChildren<engine::Particles>();
+    const auto* sparks = Find("Candle")->GetInChildren<engine::Particles>();
     EXPECT_FALSE(sparks->IsAlive());
     Press("LightAll");
     EXPECT_TRUE(engine::Loop::RunUntil([&] { return sparks->IsAlive(); }));
     Press("PutOutAll");
     EXPECT_TRUE(engine::Loop::RunUntil([&] { return !sparks->IsAlive(); }));
     Press("Bush");
-    EXPECT_TRUE(The("Bush")->Get<engine::Animator>()->IsIn("Touch"));
+    EXPECT_TRUE(Find("Bush")->Get<engine::Animator>()->IsIn("Touch"));
     Press("Halt");
-    EXPECT_FALSE(The("Mill")->Get<engine::Animator>()->Enabled());
+    EXPECT_FALSE(Find("Mill")->Get<engine::Animator>()->Enabled());
     Press("GoOn");
-    EXPECT_TRUE(The("Mill")->Get<engine::Animator>()->Enabled());
-    const Object *comet = The("Comet"), *knob = The("Way")->Child("Track/Handle");
+    EXPECT_TRUE(Find("Mill")->Get<engine::Animator>()->Enabled());
+    const Object *comet = Find("Comet"), *knob = Find("Way")->Child("Track/Handle");
     Drag("Way", {400, 0});
     EXPECT_TRUE(engine::Loop::RunUntil([&] { return Distance(comet->Position(), knob->Position()) < 40; }));
-    const Object *window = The("Porthole"), *sign = The("Sign");
+    const Object *window = Find("Porthole"), *sign = Find("Sign");
     const float before = window->LocalPosition().x;
     Drag("Tilt", {300, 0});
     EXPECT_TRUE(engine::Loop::RunUntil([&] { return window->LocalPosition().x > before + 20; }));
@@ -150,9 +150,9 @@ TEST_F(PartsTest, NumbersAndCreatureIconsShowTheirValues) {
     EXPECT_EQ(TextOf("Natural"), TextOf("Whole"));
     EXPECT_EQ(TextOf("Stones"), "3");
     Press("StonesOfWater");
-    EXPECT_EQ(The("Stones")->Get<ToolTipComponent>()->MessageKey, "TOOLTIP_REWARD_MANASTONE_WATER");
+    EXPECT_EQ(Find("Stones")->Get<ToolTipComponent>()->MessageKey, "TOOLTIP_REWARD_MANASTONE_WATER");
     Press("StonesOfNobody");
-    EXPECT_EQ(The("Stones")->Get<ToolTipComponent>()->MessageKey, "TOOLTIP_REWARD_MANASTONE_WATER");
+    EXPECT_EQ(Find("Stones")->Get<ToolTipComponent>()->MessageKey, "TOOLTIP_REWARD_MANASTONE_WATER");
     Press("PlayFilm");
     EXPECT_TRUE(engine::Loop::RunUntil([] { return TextOf("Purse") == "100"; })) << "the amount arrives in steps";
     RunFrames(3);
@@ -162,10 +162,10 @@ TEST_F(PartsTest, NumbersAndCreatureIconsShowTheirValues) {
     EXPECT_EQ(TextOf("Battle"), "0");
     Press("Throw");
     EXPECT_TRUE(Shows("Apple"));
-    EXPECT_TRUE(engine::Loop::RunUntil([] { return !The("Apple"); }));
+    EXPECT_TRUE(engine::Loop::RunUntil([] { return !Find("Apple"); }));
 
     OpenPage("Creatures");
-    const auto frame = [] { return The("Wild")->Child("Coin/Frame")->Get<engine::Image>()->Sprite().Name(); };
+    const auto frame = [] { return Find("Wild")->Child("Coin/Frame")->Get<engine::Image>()->Sprite().Name(); };
     EXPECT_EQ(frame(), engine::FindSprite("monster_thumbnails_atlas/token_frame_common").Name());
     Press("Mythical");
     EXPECT_EQ(frame(), engine::FindSprite("monster_thumbnails_atlas/token_frame_mythical").Name());
@@ -183,9 +183,9 @@ TEST_F(PartsTest, NumbersAndCreatureIconsShowTheirValues) {
     EXPECT_EQ(PictureOf("Element"), "painted:element,water");
     EXPECT_EQ(PictureOf("ElementGround"), engine::FindSprite("monster_thumbnails_atlas/background_water").Name());
     EXPECT_EQ(PictureOf("Frames"), engine::FindSprite("monster_thumbnails_atlas/digit_4").Name());
-    EXPECT_TRUE(The("Team")->Child("On")->Get<engine::Image>()->Enabled());
+    EXPECT_TRUE(Find("Team")->Child("On")->Get<engine::Image>()->Enabled());
     Press("TeamOff");
-    EXPECT_FALSE(The("Team")->Child("On")->Get<engine::Image>()->Enabled());
+    EXPECT_FALSE(Find("Team")->Child("On")->Get<engine::Image>()->Enabled());
     const std::string place = PictureOf("Member");
     Press("NextPlace");
     EXPECT_NE(PictureOf("Member"), place);
@@ -212,11 +212,11 @@ TEST_F(PartsTest, MarketAndWindowsShowTheirContents) {
     EXPECT_EQ(TextOf("Stones"), "64 / 20");
     EXPECT_TRUE(Shows("Odd"));
     Press("Cancel");
-    EXPECT_TRUE(engine::Loop::RunUntil([] { return !The("Growth"); }));
+    EXPECT_TRUE(engine::Loop::RunUntil([] { return !Find("Growth"); }));
     Press("AskForLess");
     EXPECT_FALSE(Shows("Odd"));
     Press("Cancel");
-    EXPECT_TRUE(engine::Loop::RunUntil([] { return !The("Growth"); }));
+    EXPECT_TRUE(engine::Loop::RunUntil([] { return !Find("Growth"); }));
     EXPECT_FALSE(Shows("Door"));
     Press("SignIn");
     EXPECT_TRUE(RunUntil([] { return !ServerWait::Showing(); }));
@@ -242,7 +242,7 @@ TEST_F(PartsTest, ScreenAndPlayerDecideWhichSignsAreShown) {
     };
     const auto seen = [] {
         std::string names;
-        for (const Object* sign : The("Signs")->Children())
+        for (const Object* sign : Find("Signs")->Children())
             if (sign->ActiveSelf()) names += sign->Name() + " ";
         return names;
     };
@@ -254,7 +254,7 @@ TEST_F(PartsTest, ScreenAndPlayerDecideWhichSignsAreShown) {
     EXPECT_EQ(seen(), "NeverShop House ");
 
     std::string holds;
-    for (const Object* rule : The("Conditions")->Child("Place")->Children())
+    for (const Object* rule : Find("Conditions")->Child("Place")->Children())
         if (rule->Child("Tick")->ActiveSelf()) holds += rule->Name() + ", ";
     EXPECT_EQ(holds, "Level 14, Normal battles, First sheet, First starter, In a group, A box to sell, Exactly one, ");
     EXPECT_TRUE(Shows("HardRoad") && !Shows("NoHardRoad"));

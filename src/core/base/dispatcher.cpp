@@ -10,7 +10,7 @@ SYSTEM(Dispatcher)
 
 namespace {
 
-std::vector<Dispatcher::Definition>& Known() {
+std::vector<Dispatcher::Definition>& AllDefinitions() {
     static std::vector<Dispatcher::Definition> definitions;
     return definitions;
 }
@@ -18,12 +18,12 @@ std::vector<Dispatcher::Definition>& Known() {
 }  // namespace
 
 uint32_t Dispatcher::Enter(Definition definition) {
-    Known().push_back(definition);
-    return uint32_t(Known().size() - 1);
+    AllDefinitions().push_back(definition);
+    return uint32_t(AllDefinitions().size() - 1);
 }
 
 const std::vector<Dispatcher::Definition>& Dispatcher::Definitions() {
-    return Known();
+    return AllDefinitions();
 }
 
 void Dispatcher::Report(const SentMessage& message) const {

@@ -82,7 +82,7 @@ void Particles::Arrive() {
     emitting_ = false;
     for (Particle& particle : live_) particle.age = particle.life;
     if (flying_) Move(0);
-    Bury();
+    RemoveDead();
 }
 
 void Particles::Appear() {
@@ -117,7 +117,7 @@ void Particles::Advance(float seconds) {
         seconds -= step;
         if (emitting_) Emit(step);
         Move(step);
-        Bury();
+        RemoveDead();
     }
 }
 
@@ -195,7 +195,7 @@ void Particles::Move(float seconds) {
     }
 }
 
-void Particles::Bury() {
+void Particles::RemoveDead() {
     std::vector<Particle> dead = std::exchange(dead_, {});  // moved out: a handler may re-enter this function
     for (const Particle& particle : live_)
         if (particle.age >= particle.life) dead.push_back(particle);

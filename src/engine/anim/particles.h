@@ -89,7 +89,7 @@ private:
     Vec3 Mouth() const;                   // where particles are emitted
     void Show(Particle& particle) const;  // sets size and colour for the particle's age
     void Move(float seconds);
-    void Bury();
+    void RemoveDead();
     float Vary(float spread);
 
     std::vector<Particle> live_, dead_;

@@ -34,7 +34,7 @@ std::map<std::string, Group>& Groups() {
     return *groups;
 }
 
-void StepBackForOthers() {
+void UpdateAllDucking() {
     for (auto& [name, group] : Groups()) group.is_heard = false;
     for (const auto& voice : voices)
         if (voice->DucksOthers())
@@ -171,7 +171,7 @@ FinishedSounds TakeFinished() {
 void Mix(SoundFrame* out, int count) {
     std::fill(out, out + count, SoundFrame{});
     for (int at = 0; at < count; at += kVolumeStepFrames) {
-        StepBackForOthers();
+        UpdateAllDucking();
         for (const auto& voice : voices) voice->AddTo(out + at, std::min(kVolumeStepFrames, count - at));
     }
     // Many loud sounds at once are compressed instead of clipped.

@@ -238,7 +238,9 @@ Sprite Sprite::Parse(std::string_view text) {
     if (!Shared().contains(key)) {
         Picture made = Make(wanted);
         if (made.size.x == 0 && wanted.kind == "file") return {};  // LoadPicture has logged the reason
-        if (made.size.x == 0) return Refuse(text, "there is no such picture, or no font has these characters");
+        if (made.size.x == 0)
+            return Refuse(text, wanted.kind == "painted" ? "there is no painted picture with this name"
+                                                         : "no font has these characters");
         if (is_changed) made = Changed(made, wanted.look);
         made.id = next_id++;
         made.name = key;
