@@ -16,6 +16,7 @@
 #include "engine/scene/template.h"
 #include "engine/ui/finger.h"
 #include "map/map_manager.h"
+#include "monsters/progression/enhance_system.h"
 
 namespace game {
 namespace {
@@ -235,13 +236,17 @@ TEST_P(GrowthAfterDefeatTest, RaisingIsOfferedOnlyIfACreatureCanGrow) {
     for (int battle = 0; battle < 20; ++battle)
         player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
     for (int count = 0; count <= GetParam().helpers; ++count) player.AddMonster(0, GetParam().level);
-    player.user->UserTeamData.Teams = {{{0, -1, -1}}};
+    player.AddMonster(1, 6);  // lacks a few stones
+    player.user->UserTeamData.Teams = {{{0, GetParam().helpers + 1, -1}}};
     player.purse->SoftCurrency = 1'000;
     Enter(1);
     const unsigned stones = ContentManaStoneData::GetManaStonePID(Ours().CurrentCombatant->MonsterData->Element);
     DataLayer::Instance()->UserCurrencyData->AddSubCurrency<ContentManaStoneData>(stones, GetParam().stones);
     Fight().ShowDefeatScreen();
     EXPECT_EQ(Fight().DefeatScreenComponent->EnhanceWay->ActiveSelf(), GetParam().is_offered);
+    if (!GetParam().is_offered) return;
+    Fight().LoseExitEnhance();
+    EXPECT_TRUE(EnhanceSystem::Instance()->TargetMonster->CanGrowNow()) << "the player came to raise a creature";
 }
 
 TEST_F(DefeatTest, AnotherTeamIsOfferedOnlyIfThePlayerHasOtherCreatures) {

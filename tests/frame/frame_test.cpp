@@ -271,7 +271,8 @@ TEST_F(OpenFrameTest, EachFunctionOfTheBarsOpensItsScreen) {
             return StateManager::CurrentState() == screen && !StateManager::IsChangingState();
         })) << screen.Name();
         for (const NavBarButton* button : Object::FindAll<NavBarButton>())
-            EXPECT_EQ(button->GetObject()->Child("Label")->ActiveSelf(), button->State == screen.Name());
+            EXPECT_EQ(button->GetObject()->Child("Label")->ActiveSelf(), button->State == screen.Name())
+                << "the tab " << button->State << " on the screen " << screen.Name();
     }
     bars.ShowNavBar(true);  // a map node does so when it has opened, even if the player has left by then
     EXPECT_EQ(bars.NavBarBottomOffset(), 0) << "this screen has no bar that would need room";

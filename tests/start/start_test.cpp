@@ -88,6 +88,7 @@ TEST_F(StartTest, ANewPlayerAcceptsTheTermsAndComesToTheMap) {
     engine::LogCapture log;
     ASSERT_TRUE(Kernel::Boot());
     ASSERT_TRUE(RunUntil([] { return engine::Finger::CanTap(Object::Find("AcceptTerms")); }));
+    EXPECT_TRUE(Object::Find("Lake"));
     EXPECT_EQ(TextsIn("LoadingBackground"), "Duskmere") << "the first screen must show the lake and the game's name";
     EXPECT_EQ(LoadingBar::Instance()->TargetPercentage, 0.6f);
     EXPECT_FALSE(GameBaseLoader::Instance()->GameReloadOnReconnect);

@@ -22,7 +22,7 @@ namespace game {
 namespace {
 
 // Indices of tutorials.
-constexpr int kThreeOfYou = 10, kYourTurn = 11, kOnlyLyingDown = 12, kOldHistory = 13;
+constexpr int kThreeOfYou = 10, kYourTurn = 11, kOnlyLyingDown = 12, kOldHistory = 13, kOldBlocks = 71;
 
 class BattleLessonsTest : public GameTest {
 protected:
@@ -160,9 +160,16 @@ TEST_F(BattleLessonsTest, TheTutorialAboutSwitchingLeavesTheBoardOpen) {
     EXPECT_TRUE(RunUntil([&] { return fight.CanPause(); }));
 }
 
-// The first tap on the board completes this tutorial.
-TEST_F(BattleLessonsTest, PlayersWhoMoveAtOnceCanReadTheTutorialAboutSwitching) {
-    Fight(3, 3, kYourTurn);
+struct ShortLesson {
+    int battle, creatures, tutorial;
+};
+class ShortLessonsTest : public BattleLessonsTest, public ::testing::WithParamInterface<ShortLesson> {};
+// The player's first move completes these tutorials.
+INSTANTIATE_TEST_SUITE_P(All, ShortLessonsTest,
+                         ::testing::Values(ShortLesson{1, 1, kOldBlocks}, ShortLesson{3, 3, kYourTurn}));
+
+TEST_P(ShortLessonsTest, PlayersWhoMoveAtOnceCanStillReadIt) {
+    Fight(GetParam().battle, GetParam().creatures, GetParam().tutorial);
     ASSERT_TRUE(RunUntil([] { return DialogueSystem::Instance()->IsRunning(); }));
     const double begun = engine::Clock::Now();
     ASSERT_TRUE(RunUntil([] {

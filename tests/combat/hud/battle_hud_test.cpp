@@ -284,6 +284,7 @@ TEST_F(BattleHudTest, HastyTapsDontAnswerTheDefeatScreen) {
             if (taps == 2) defeat->SetActive(true);
             engine::Input::Press(revive);
             engine::Input::Release(revive);
+            Loop::Step();
             if (taps > 2 && rhythm > 1.5) break;  // by now, the player has seen that there is a choice
             for (const double next = engine::Clock::RealNow() + rhythm; engine::Clock::RealNow() < next;) Loop::Step();
         }
