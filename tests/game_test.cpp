@@ -5,6 +5,7 @@
 
 #include "battle/battle_loader.h"
 #include "build.h"
+#include "combat/system/tag_team_combat_flow.h"
 #include "content/config/build_settings.h"
 #include "content/tables/battle_table_entry.h"
 #include "content/tables/battles_data_table.h"
@@ -16,6 +17,7 @@
 #include "devtools/developer_mode.h"
 #include "devtools/record_check.h"
 #include "engine/anim/animated.h"
+#include "engine/anim/motion.h"
 #include "engine/base/date.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
@@ -27,13 +29,17 @@
 #include "engine/view/view.h"
 #include "frame/auto_open_state_system.h"
 #include "map/node.h"
+#include "map/path/path_controller.h"
 #include "meta/calendars/welcome_back_system.h"
 #include "online/clock/timer_manager.h"
 #include "online/orvane_accounts.h"
+#include "online/server_connector.h"
 #include "server/core/player_records.h"
 #include "start/game_base_loader.h"
 #include "start/kernel.h"
 #include "tutorial/dialogue/dialogue_system.h"
+#include "tutorial/tutorial_system.h"
+#include "ui/popups/fading_message.h"
 #include "ui/popups/tool_tip_manager.h"
 
 namespace game {
@@ -73,6 +79,23 @@ class ThrowAfterFatalFailure final : public testing::EmptyTestEventListener {
 bool HasStarted() {
     return !GameBaseLoader::IsNull() && GameBaseLoader::Instance()->Loaded && !StateManager::IsNull() &&
            !StateManager::IsChangingState() && StateManager::Instance()->HasScreen(StateManager::CurrentState());
+}
+
+// Whether a component has a task that never ends, or only with a battle or a message. It doesn't count as a movement.
+bool IsNeverCalm(const engine::Component* component) {
+    return dynamic_cast<const ServerConnector*>(component) || dynamic_cast<const PathController*>(component) ||
+           dynamic_cast<const TagTeamCombatFlow*>(component) || dynamic_cast<const TutorialSystem*>(component) ||
+           dynamic_cast<const FadingMessage*>(component);
+}
+
+// Returns what is still under way, for the message of a failed test; empty if the game is calm.
+std::string FindUnrest() {
+    if (StateManager::IsChangingState()) return "the screen is changing";
+    if (!Dispatcher::IsNull() && Dispatcher::Instance()->IsServerBusy()) return "the server is busy";
+    if (const engine::Object* object = engine::Motion::FindMoving()) return object->Path() + " is moving";
+    for (const engine::Component* owner : engine::task::OwnersOfTimedWaits())
+        if (!IsNeverCalm(owner)) return (owner ? owner->GetObject()->Path() : "an Async") + " has a task that waits";
+    return "";
 }
 
 // Lets the server load all records from the cloud again, as after a restart.
@@ -146,6 +169,18 @@ bool GameTest::RunUntil(const std::function<bool()>& condition) {
         WaitForBackgroundWork();
     }
     return condition();
+}
+
+void GameTest::RunUntilCalm() {
+    constexpr int kCalmFrames = 5;  // what a tap sets off may begin a few frames later
+    int frames = 0;
+    std::string unrest;
+    const bool is_calm = RunUntil([&] {
+        unrest = FindUnrest();
+        frames = unrest.empty() ? frames + 1 : 0;
+        return frames > kCalmFrames;
+    });
+    ASSERT_TRUE(is_calm) << "the game never becomes calm: " << unrest;
 }
 
 void GameTest::ExpectServerInSync(const std::string& when) {

@@ -45,6 +45,10 @@ protected:
     static void Reload();   // reloads the game while the program keeps running, as after a change of the language
     // Runs frames until the condition holds; false if that takes too long. Waiting for files or pictures doesn't count.
     static bool RunUntil(const std::function<bool()>& condition);
+    // Runs frames until a tap or a change of screens has had all its effects: no screen is changing, the server has
+    // answered, and nothing moves that will come to rest. Messages that vanish by themselves may still be visible. In a
+    // battle, this waits for the player's turn.
+    static void RunUntilCalm();
 
     // Moves client and server to another time. The player isn't greeted as after a long absence.
     static void AdvanceTo(engine::DateTime time);

@@ -314,6 +314,12 @@ bool IsMoving(Target target, std::string_view kind) {
     return moving;
 }
 
+Object* FindMoving() {
+    const auto motion =
+        std::ranges::find_if(All(), [](const RunningPtr& each) { return !each->over && !each->repeats; });
+    return motion == All().end() ? nullptr : (*motion)->object.Get();
+}
+
 // ---- Arriving and leaving ----
 
 namespace {

@@ -104,6 +104,7 @@ void Repeat(Target target, std::string_view kind, float seconds, std::function<P
 void Finish(Target target, std::string_view kind = {});  // motions jump to their end
 void Stop(Target target, std::string_view kind = {});    // lasting changes stay half-way, temporary ones are undone
 bool IsMoving(Target target, std::string_view kind = {});
+Object* FindMoving();  // the first object with a motion that will end, so not one of Repeat; null: there is none
 
 // ---- Arriving and leaving ----
 

@@ -51,6 +51,11 @@ public:
         head_.previous = last;
     }
 
+    template <class Call>
+    void ForEach(Call call) const {  // the call must not change the list
+        for (const Link* link = head_.next; link != &head_; link = link->next) call(static_cast<const T&>(*link));
+    }
+
 private:
     Link head_;
 };

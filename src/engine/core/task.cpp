@@ -290,6 +290,18 @@ void PollAll(bool only_hurried) {
     polled.TakeAll(kept);
 }
 
+std::vector<const Component*> OwnersOfTimedWaits() {
+    std::vector<const Component*> owners;
+    const auto add = [&](const Promise* promise) {
+        if (promise && promise->record) owners.push_back(promise->record->owner);
+    };
+    for (uint32_t i = 0; i < next_frame.count; ++i) add(next_frame.waiting[i]);
+    TaskLists().polled.ForEach([&](const WaitEntry& entry) {
+        if (entry.polled->kind_ == Polled::Pause) add(entry.promise);
+    });
+    return owners;
+}
+
 void RunFrameWaits() {
     FrameQueue& queue = TaskLists().this_frame;
     Promise* const* waiting = queue.waiting;  // coroutines may leave this queue now, but none joins it

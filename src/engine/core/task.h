@@ -218,6 +218,7 @@ protected:
 
 private:
     friend void PollAll(bool only_hurried);
+    friend std::vector<const Component*> OwnersOfTimedWaits();
     uint32_t since_ = 0;
     Kind kind_;
 };
@@ -598,6 +599,10 @@ inline void RunReady() {
     if (unsettled) Settle();
 }
 void StopAsyncs();  // frees all running Asyncs, so that none continues after a reload
+
+// For tests, between two frames: the owners of all coroutines that only let time pass, be it until the next frame or for
+// some seconds. Null for an Async.
+std::vector<const Component*> OwnersOfTimedWaits();
 }  // namespace task
 
 }  // namespace engine

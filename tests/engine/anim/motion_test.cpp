@@ -101,6 +101,15 @@ TEST_F(MotionTest, MotionsEndWhenTheirObjectIsHiddenOrDestroyed) {
     EXPECT_TRUE(Motion::Punch(Ref<Bar>()).IsDone());
 }
 
+TEST_F(MotionTest, ARepeatedMovementDoesntCountAsMoving) {
+    Motion::Repeat(card, "float", 1, [](float way) { return Pose{.offset = {0, way}}; });
+    EXPECT_FALSE(Motion::FindMoving());
+    Motion::Hop(card);
+    EXPECT_EQ(Motion::FindMoving(), card);
+    Loop::RunFrames(20);
+    EXPECT_FALSE(Motion::FindMoving());
+}
+
 TEST_F(MotionTest, AFlightFollowsAMovingTarget) {
     Object* far = Object::Create("Far");
     far->SetLocalScale({2, 2, 1});

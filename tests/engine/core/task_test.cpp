@@ -311,3 +311,23 @@ TEST_F(TaskTest, StopAsyncsFreesWaitingAsyncs) {
     task::StopAsyncs();
     EXPECT_EQ(story, "freed");
 }
+
+namespace {
+Routine WaitsForTimeThenForACondition(const bool& is_done) {
+    co_await Seconds(0.1f);
+    co_await NextFrame();
+    co_await Until([&] { return is_done; });
+}
+}  // namespace
+
+TEST_F(TaskTest, OnlyWaitsForTimeAreReportedAsSuch) {
+    using Owners = std::vector<const Component*>;
+    const bool is_done = false;
+    const TaskHandle task = host->Start(WaitsForTimeThenForACondition(is_done));
+    EXPECT_EQ(task::OwnersOfTimedWaits(), Owners{host});
+    Loop::RunFrames(4);  // the seconds are over, and the task waits for the next frame
+    EXPECT_EQ(task::OwnersOfTimedWaits(), Owners{host});
+    Loop::Step();
+    EXPECT_EQ(task::OwnersOfTimedWaits(), Owners());
+    EXPECT_TRUE(task);
+}
