@@ -25,6 +25,8 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/finger.h"
 #include "engine/ui/image.h"
+#include "engine/ui/input.h"
+#include "engine/ui/popup.h"
 #include "engine/ui/text.h"
 #include "engine/view/view.h"
 #include "frame/auto_open_state_system.h"
@@ -90,11 +92,14 @@ bool IsNeverCalm(const engine::Component* component) {
 
 // Returns what is still under way, for the message of a failed test; empty if the game is calm.
 std::string FindUnrest() {
+    if (engine::Input::HasPendingInput()) return "the finger is still tapping or dragging";
     if (StateManager::IsChangingState()) return "the screen is changing";
     if (!Dispatcher::IsNull() && Dispatcher::Instance()->IsServerBusy()) return "the server is busy";
     if (const engine::Object* object = engine::Motion::FindMoving()) return object->Path() + " is moving";
     for (const engine::Component* owner : engine::task::OwnersOfTimedWaits())
         if (!IsNeverCalm(owner)) return (owner ? owner->GetObject()->Path() : "an Async") + " has a task that waits";
+    for (const engine::Popup* popup : engine::Object::FindAll<engine::Popup>())  // it ignores some taps until then
+        if (!popup->HasArrived()) return popup->GetObject()->Path() + " is still opening";
     return "";
 }
 

@@ -56,7 +56,7 @@ protected:
     static bool IsResultShown() { return Fight().PostBattleScreen->Root->ActiveSelf(); }
     static void Win() {
         WinRounds();
-        engine::Loop::RunFrames(150);
+        RunUntilCalm();
     }
     static void WinRounds() {
         for (int round = 0; round < 2 && !IsResultShown(); ++round) {
@@ -89,7 +89,7 @@ protected:
     static void GiveUp() {
         Fight().EndBattle();
         ASSERT_TRUE(RunUntil(&IsResultShown));
-        engine::Loop::RunFrames(150);
+        RunUntilCalm();
     }
 
     template <class T>

@@ -68,7 +68,7 @@ TEST_F(ArenaMomentsTest, PlayersWhoLeaveWhileASeasonEndsSeeItsEndOnReturn) {
 TEST_F(ArenaMomentsTest, PlayersWhoDropOutOfTheTopLeagueAreToldBeforeAndAfter) {
     EnterArena(2400);
     const std::string left = WriteCount(1900);
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("at_the_top");
     EXPECT_EQ(Arena().GetObject()->Part<engine::Text>("Screen/League/Way/Words").Content(),
               Localise("LOC_ARENA_AT_THE_TOP", left));
@@ -77,7 +77,7 @@ TEST_F(ArenaMomentsTest, PlayersWhoDropOutOfTheTopLeagueAreToldBeforeAndAfter) {
     EXPECT_EQ(Profile().Trophies, 1900);
     EXPECT_EQ(InformationPopUp::Instance()->GetObject()->Part<engine::Text>("Group/Root/Title").Content(),
               Localise("LOC_ARENA_SEASON_OVER_FALLEN", left));
-    engine::Loop::RunFrames(90);
+    RunUntilCalm();
     TakePicture("fallen_from_the_top");
     const auto& words = Arena().GetObject()->Part<engine::Text>("SeasonEnd/Panel/Words");
     EXPECT_EQ(words.Content(), Localise("LOC_ARENA_SEASON_OVER_FALLEN", left));
@@ -142,13 +142,13 @@ TEST_F(ArenaMomentsTest, EscapeLeadsBackThroughThePreviousScreens) {
     Open<State::Shop>();
     for (const State::Type place : {State::Type(State::PvPArena()), State::Type(State::TrophyRoad())}) {
         Open(place);
-        engine::Loop::RunFrames(60);
+        RunUntilCalm();
     }
     const auto escape_to = [](State::Type place) {
         engine::Input::KeyDown(engine::Input::Key::Escape);
         EXPECT_TRUE(RunUntil([&] { return StateManager::CurrentState() == place && !StateManager::IsChangingState(); }))
             << place.Name();
-        engine::Loop::RunFrames(60);
+        RunUntilCalm();
     };
     escape_to(State::PvPArena());
     escape_to(State::Shop());
@@ -297,7 +297,7 @@ TEST_F(ArenaMomentsTest, WithTooFewCreaturesThePlayerCanReturnToALeagueWithOneTe
     Open<State::PvPArena>();
     ASSERT_TRUE(RunUntil(&IsInArena));
     Press("Search");
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("too_few");
     const engine::Object* way_down = engine::Object::Find("Down");
     ASSERT_TRUE(way_down && StateManager::IsState<State::PvPArena>());

@@ -26,6 +26,7 @@
 #include "shop/nec_popups.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/tutorial_system.h"
+#include "ui/popups/information_pop_up.h"
 #include "ui/popups/tool_tip_manager.h"
 
 namespace game {
@@ -37,7 +38,7 @@ TEST_F(ArenaScreensTest, AVictoryPaysWhatWasPromised) {
     TakePicture("arena");
     EXPECT_TRUE(Profile().IsSeasonExist());
     FindOpponent();
-    engine::Loop::RunFrames(120);
+    RunUntilCalm();
     TakePicture("versus");
     for (const std::string side : {"Yours", "Theirs"}) {
         std::set<std::string> teams;
@@ -73,7 +74,7 @@ TEST_F(ArenaScreensTest, AVictoryPaysWhatWasPromised) {
 
     Press("Home");  // shows the new league before the arena
     ASSERT_TRUE(engine::Object::FindFirst<LeagueUpgradeScreen>());
-    engine::Loop::RunFrames(180);
+    RunUntilCalm();
     TakePicture("league");
     Press("Onwards");
     ASSERT_TRUE(RunUntil(&IsInArena));
@@ -122,7 +123,7 @@ TEST_F(ArenaScreensTest, LeaderboardsListThePlayerAfterABattle) {
     const auto open = [] {
         Press("ToBoards");
         ASSERT_TRUE(RunUntil([] { return IsFree() && engine::Object::Find("Own"); }));
-        engine::Loop::RunFrames(60);
+        RunUntilCalm();
     };
     // The player is on another leaderboard than last time, and is told once.
     const auto& boards = ContentLayer::GetTableContents<ContentSeasonLeaderboardData>();
@@ -131,7 +132,8 @@ TEST_F(ArenaScreensTest, LeaderboardsListThePlayerAfterABattle) {
     EXPECT_TRUE(engine::Object::Find("OtherBoard"));
     TakePicture("other_board");
     engine::Finger::Tap(engine::Object::Find("OtherBoard")->Child("Panel/Buttons/Confirm"));
-    engine::Loop::RunFrames(60);
+    // Otherwise the message about an achievement would cover the title in the next pictures.
+    ASSERT_TRUE(RunUntil([] { return !InformationPopUp::Instance()->IsShown(); }));
     Arena().Leaderboard->OnClickCancelButton();
     open();
     EXPECT_FALSE(engine::Object::Find("OtherBoard"));
@@ -139,15 +141,15 @@ TEST_F(ArenaScreensTest, LeaderboardsListThePlayerAfterABattle) {
     for (const char* tab : {"WorldTab", "RegionTab"}) {
         Press(tab);
         ASSERT_TRUE(RunUntil(&IsFree));
-        engine::Loop::RunFrames(60);
+        RunUntilCalm();
         TakePicture(tab);
         EXPECT_FALSE(engine::Object::Find("AllRewards")) << "only the season gives rewards for ranks, not " << tab;
         Press("board_row");
-        engine::Loop::RunFrames(60);
+        RunUntilCalm();
         EXPECT_EQ(ToolTipManager::Instance()->CurrentToolTip->GetObject()->GetInChildren<engine::Text>()->Content(),
                   Localise("LOC_ARENA_TROPHY_INFO"));
         ToolTipManager::Instance()->CloseIfShowing();
-        engine::Loop::RunFrames(60);
+        RunUntilCalm();
     }
     // Another player with the same avatar as the player is shown with a different one.
     auto& other = *engine::Object::Find("Boards")->GetInChildren<LeaderboardPlayer>();
@@ -160,7 +162,7 @@ TEST_F(ArenaScreensTest, LeaderboardsListThePlayerAfterABattle) {
     const engine::Object* world = engine::Object::Find("Boards")->Child("Content/World");
     ASSERT_TRUE(world);
     Press("WorldTab");
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     for (const float end : {0.0f, 1.0f}) {
         world->Part<engine::ScrollView>("Rest").SetNormalizedPosition({0, end});
         engine::Loop::RunFrames(5);
@@ -170,7 +172,7 @@ TEST_F(ArenaScreensTest, LeaderboardsListThePlayerAfterABattle) {
     }
     Press("SeasonTab");
     Press("AllRewards");
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("rewards");
 }
 
@@ -202,7 +204,7 @@ TEST_F(ArenaScreensTest, WithoutCoinsAnotherOpponentCostsGems) {
     FindOpponent();
     const auto offer = [] {
         Press("Another");
-        engine::Loop::RunFrames(40);
+        RunUntilCalm();
         return engine::Object::FindFirst<NECPopupConvert>();
     };
     const std::string before = PvPBattleData::Instance()->PlayerName;
@@ -214,10 +216,10 @@ TEST_F(ArenaScreensTest, WithoutCoinsAnotherOpponentCostsGems) {
             popup->OnConfirmClicked();
         else
             popup->OnCancel();
-        engine::Loop::RunFrames(40);
+        RunUntilCalm();
     }
     ASSERT_TRUE(RunUntil([&] { return PvPBattleData::Instance()->PlayerName != before && IsFree(); }));
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     EXPECT_EQ(*Purse().SoftCurrency, 0);
     EXPECT_LT(*Purse().HardCurrency, gems);
     ExpectServerInSync("after buying another opponent with gems");
@@ -250,7 +252,7 @@ TEST_F(ArenaScreensTest, ASkippedOpponentStaysAwayAfterARestart) {
     EnterArena(620);
     FindOpponent();
     const std::string sent_away = PvPBattleData::Instance()->PlayerName;
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     Press("Another");
     ASSERT_TRUE(RunUntil([&] { return PvPBattleData::Instance()->PlayerName != sent_away && IsFree(); }));
     Restart();
@@ -279,10 +281,10 @@ TEST_F(ArenaScreensTest, PlayersCanReturnToTheLeagueBelow) {
     FindOpponent();
     Versus().Show(false);
     Press("AskHelp");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     TakePicture("help");
     Press("WayDown");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     TakePicture("down");
     Open<State::Map>();  // the player leaves without an answer
     Open<State::PvPArena>();
@@ -389,7 +391,7 @@ TEST_F(ArenaScreensTest, APromotionToThreeRoundsRequiresTheNewTeams) {
     Win();
     Press("Home");
     ASSERT_TRUE(engine::Object::FindFirst<LeagueUpgradeScreen>());
-    engine::Loop::RunFrames(180);
+    RunUntilCalm();
     Press("Onwards");
     ASSERT_TRUE(RunUntil(&IsInArena));
     Press("Search");
@@ -414,7 +416,7 @@ TEST_F(ArenaScreensTest, SearchingWithAnIncompleteTeamOpensThatTeam) {
     Press("Search");
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::TeamBuildingPvP>() && IsFree(); }));
     EXPECT_EQ(Profile().PvPTeamData.CurrentTeamIndex, 1);
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     TakePicture("gap");
 }
 
@@ -425,7 +427,7 @@ TEST_F(ArenaScreensTest, InLeaguesWithOneRoundTheFirstTeamIsEdited) {
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::TeamBuildingPvP>() && IsFree(); }));
     EXPECT_EQ(Profile().active_team, 0);
     const int first = Profile().PvPTeamData.GetTeamMember(0, 0);
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     TakePicture("one_round");
     EXPECT_TRUE(engine::Contains(Profile().PvPTeamData.GetCurrentTeamData()->Members, first));
 }
@@ -451,7 +453,7 @@ TEST_F(ArenaScreensTest, DoorstopExplainsOnceThatTheArenaIsClosed) {
                !TutorialSystem::Instance()->TutorialRunning();
     }));
     Press("ToArena");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     EXPECT_FALSE(DialogueSystem::Instance()->IsRunning()) << "the second tap only shows a tool tip";
     EXPECT_TRUE(StateManager::IsState<State::Hub>());
 }
@@ -493,7 +495,7 @@ TEST_F(ArenaScreensTest, OnlyAProfileWithAnAllowedNameIsStored) {
     Press("Keeper");
     NameRegionMenu& menu = *Arena().NameRegionMenu;
     menu.OnClickAvatarSelectionButton();
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     TakePicture("faces");
     Open<State::Map>();  // the player leaves while the avatars are open
     Open<State::PvPArena>();
@@ -506,7 +508,7 @@ TEST_F(ArenaScreensTest, OnlyAProfileWithAnAllowedNameIsStored) {
     for (const char* name : {"Bo", "<b>Berta", "emmeline IV", "Berta"}) {
         menu.OnNameChanged(name);
         Press("Save");
-        engine::Loop::RunFrames(30);
+        RunUntilCalm();
         EXPECT_EQ(menu.GetObject()->ActiveSelf(), std::string(name) != "Berta") << name;
     }
     ASSERT_TRUE(RunUntil([] { return !Dispatcher::Instance()->IsServerBusy(); }));
@@ -515,7 +517,7 @@ TEST_F(ArenaScreensTest, OnlyAProfileWithAnAllowedNameIsStored) {
     EXPECT_EQ(TextOf("Keeper"), "Berta");
 
     Press("Keeper");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     TakePicture("profile");
     EXPECT_EQ(TextsIn("Profile"), "Who sits there? | Berta | Germany | Save");
     const engine::Object& region = *engine::Object::Find("Profile")->Child("Panel/Content/Page/Region");
@@ -600,7 +602,7 @@ TEST_F(ArenaScreensTest, ASeasonEndsOnceHoweverLongThePlayerWasAway) {
     engine::SetNetworkReachable(true);
     ASSERT_TRUE(RunUntil([] { return Arena().SeasonFinishedReward.has_value(); }));
     ASSERT_TRUE(RunUntil(&IsFree));
-    engine::Loop::RunFrames(90);
+    RunUntilCalm();
     TakePicture("season_end");
     EXPECT_EQ(Profile().SeasonIndex(), 5);
     EXPECT_EQ(TextOf("Place"), "Place 97") << "one victory isn't enough for a better rank";
@@ -622,7 +624,7 @@ TEST_F(ArenaScreensTest, AReloadAtAnyMomentCountsNothingTwice) {
         Reload();
         EXPECT_TRUE(EventSystemSingleton::Instance()->GlobalEventSystem->Enabled()) << when;
         ExpectServerInSync(when);
-        engine::Loop::RunFrames(120);  // the login calendar may open first
+        RunUntilCalm();  // the login calendar may open first
         ASSERT_TRUE(RunUntil(&IsFree));
         Open<State::PvPArena>();
         ASSERT_TRUE(RunUntil(&IsInArena)) << when;

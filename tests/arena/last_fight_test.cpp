@@ -73,7 +73,7 @@ TEST_F(LastFightTest, APlayerWhoLeftABattleIsToldWhatItCost) {
     EXPECT_EQ(Profile().Trophies, trophies - at_stake);
     const std::string words = WaitForMessage("You got up early");
     EXPECT_TRUE(words.starts_with(std::to_string(at_stake) + " ")) << words;
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     TakePicture("got_up");
     ExpectServerInSync("after leaving");
 }

@@ -30,12 +30,12 @@ TEST_F(TrophyRoadTest, GiftsCanBeClaimedOnlyOnce) {
     EnterArena(620);
     Press("ToRoad");
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::TrophyRoad>() && IsFree(); }));
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     const engine::Object* own = engine::Object::Find("Own");
     ASSERT_TRUE(own && own->Get<engine::Animator>());
     for (const char* state : {"milestone_panel_collapse", "milestone_panel_expand"}) {
         Press("OwnFace");
-        engine::Loop::RunFrames(60);
+        RunUntilCalm();
         EXPECT_TRUE(own->Get<engine::Animator>()->IsIn(state)) << state;
     }
     const int gems = Purse().HardCurrency, coins = Purse().SoftCurrency;
@@ -46,7 +46,7 @@ TEST_F(TrophyRoadTest, GiftsCanBeClaimedOnlyOnce) {
         gift->OnClickClaimButton();  // a second tap must not claim the gift again
         ASSERT_TRUE(RunUntil(&IsFree));
     }
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     EXPECT_EQ(Purse().HardCurrency - gems, 15);
     EXPECT_EQ(Purse().SoftCurrency - coins, 600);
     ExpectServerInSync("on the road");
@@ -61,7 +61,7 @@ TEST_F(TrophyRoadTest, AGiftIsClaimedOnceDespiteInterruptions) {
     const auto enter = [] {
         Open<State::TrophyRoad>();
         ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::TrophyRoad>() && IsFree(); }));
-        engine::Loop::RunFrames(40);
+        RunUntilCalm();
     };
     enter();
     for (const int moment : {0, 1, 3}) {  // frames until the connection breaks
@@ -79,7 +79,7 @@ TEST_F(TrophyRoadTest, AGiftIsClaimedOnceDespiteInterruptions) {
         NextGift()->OnClickClaimButton();
         engine::Loop::RunFrames(moment);
         Reload();
-        engine::Loop::RunFrames(120);
+        RunUntilCalm();
         ASSERT_TRUE(RunUntil(&IsFree));
         ExpectServerInSync("a gift, ended after " + std::to_string(moment));
         enter();
@@ -129,7 +129,7 @@ TEST_F(TrophyRoadTest, ATapOnALeagueScrollsThereAndThePlayersSignCoversNothing) 
     EXPECT_EQ(half_done, 1) << "only the player's own league";
     for (TrophyRoadPanel* panel : panels) {
         panel->OnClickLeagueIcon();
-        engine::Loop::RunFrames(35);
+        RunUntilCalm();
         for (const TrophyRoadPanel* other : panels)
             EXPECT_EQ(other->GetObject()->Child("Plate")->ActiveSelf(), other == panel) << panel->Name();
     }

@@ -25,7 +25,7 @@ TEST_F(GameTest, BattlePageShowsTheEnemiesAndStarsOfItsBattle) {
     const BattleSelectView& view = *BattleSelectView::Instance();
     for (const char* turn : {"After", "After", "After", "After", "Before", "Before", "Before", "Before"}) {
         Press(turn);
-        engine::Loop::RunFrames(60);
+        RunUntilCalm();
         std::set<int> kinds;
         for (const auto& round : view.PendingBattle->Rounds)
             for (const auto& enemy : round.Monsters()) kinds.insert(enemy.PID);

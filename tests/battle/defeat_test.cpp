@@ -130,7 +130,7 @@ TEST_F(DefeatTest, ReviveIsNotPossibleWithoutGems) {
     EndMove();
     ASSERT_TRUE(RunUntil(&IsLost));
     Press("Revive");
-    engine::Loop::RunFrames(200);
+    RunUntilCalm();
     EXPECT_TRUE(IsLost());
     EXPECT_EQ(Fight().RevivesUsed, 0);
     Fight().LoseExitMap();

@@ -40,7 +40,7 @@ TEST_F(BattleItemsTest, TapUsesAnItemOnlyWhereItHelps) {
     const auto tap = [&] {
         ASSERT_TRUE(RunUntil([] { return Fight().ConsumableActivationPanel->IsEnabled; }));
         EXPECT_TRUE(RunUntil([&] { return engine::Finger::Tap(at_hand.ActivationButton->GetObject()); }));
-        engine::Loop::RunFrames(20);
+        RunUntilCalm();
     };
     tap();
     TakePicture("item_helps_nobody");
@@ -174,7 +174,7 @@ TEST_F(BattleItemsTest, HoldingAnItemShowsItsTooltip) {
     engine::Input::Press(place);
     EXPECT_TRUE(RunUntil([] { return ToolTipManager::Instance()->IsShowing; }));
     engine::Input::Release(place);
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     EXPECT_TRUE(ToolTipManager::Instance()->IsShowing) << "the tooltip stays after the finger has left";
     EXPECT_FALSE(engine::Object::Find("Confirm"));
     EXPECT_EQ(consumables::Held(at_hand.ConsumablePID), held);

@@ -146,7 +146,7 @@ TEST_F(MovesTest, SpecialIsDisabledWhileABlockIsHeld) {
         engine::Loop::RunFrames(frames);
         EXPECT_FALSE(Fight().Specials->CanActivateSpecial());
         Press("Cancel");
-        engine::Loop::RunFrames(90);
+        RunUntilCalm();
         EXPECT_TRUE(Fight().Specials->CanActivateSpecial());
         Open<State::Map>();
     }

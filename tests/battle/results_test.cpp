@@ -159,7 +159,7 @@ TEST_F(ResultsTest, SkippedAdMarksNoRewardAsMissed) {
     ASSERT_TRUE(RunUntil([] { return engine::Object::FindFirst<PostBattleScreen>()->Finished; }));
     PostBattleScreen& screen = *engine::Object::FindFirst<PostBattleScreen>();
     screen.OnAdFinished(AdFinishedResult::Skipped, "");
-    engine::Loop::RunFrames(30);  // until the cards have changed
+    RunUntilCalm();  // until the cards have changed
     Film("left_film", 2);
     ASSERT_FALSE(screen.ManaStoneRewardCards.empty());
     for (const auto& card : screen.ManaStoneRewardCards)
@@ -309,7 +309,7 @@ TEST_F(ResultsTest, DefeatedPlayerCanReviveOrLeave) {
     EXPECT_FALSE(Fight().PlayerTeam->CurrentCombatant->IsKnockedOut());
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->GetCurrency(ZXObjectType::HardCurrency, 0), gems - price);
 
-    engine::Loop::RunFrames(300);
+    RunUntilCalm();
     KnockOut(*Fight().PlayerTeam);
     Press("Leave");
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));

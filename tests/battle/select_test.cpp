@@ -20,6 +20,7 @@
 #include "data/monsters/monster_data.h"
 #include "data/records/user_currency_data.h"
 #include "data/records/user_key_data.h"
+#include "engine/anim/animated.h"
 #include "engine/base/contains.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
@@ -82,7 +83,7 @@ protected:
         place->TryShowBattleSelect(true);
         ASSERT_TRUE(
             RunUntil([] { return StateManager::IsState<State::BattleSelect>() && !StateManager::IsChangingState(); }));
-        engine::Loop::RunFrames(90);
+        RunUntilCalm();
     }
     // The chest of battle 1 contains a creature. A player without keys fights for it, with victories in all battles
     // before `progress`.
@@ -93,7 +94,7 @@ protected:
         OpenAt(1);
         Press("Fight");
         EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Battle>(); }));
-        engine::Loop::RunFrames(30);  // until the server has replied
+        EXPECT_TRUE(RunUntil([] { return !Dispatcher::Instance()->IsServerBusy(); }));
         return BattleLoader::Instance()->Key;
     }
 };
@@ -198,7 +199,7 @@ TEST_F(BattleSelectTest, FirstTapIsIgnoredIfThePageOpenedUnderTheFinger) {
     StartGame();
     OpenAt(5);
     Press("Back");
-    engine::Loop::RunFrames(60);
+    engine::Loop::RunFrames(60);  // taps in quick succession may be ignored for other reasons
     engine::Input::double_tap_time = 0.4;
     StateManager::ChangeState<State::BattleSelect>();  // as the map does when a new node has opened
     engine::Loop::RunFrames(5);
@@ -221,16 +222,16 @@ TEST_F(BattleSelectTest, ArrowsLeadToTheBattlesBeforeAndAfter) {
               "Your team | 5 | D | Strength | 17 | Theirs: | 13 | Change | Suggest | Tokens: 0/20 | 0 | 0 | 0 | 5/5 | "
               "Fight | 1 | Win three stars. Then an armchair ticket fetches the reward.");
     Press("After");
-    engine::Loop::RunFrames(40);
+    RunUntilCalm();
     EXPECT_EQ(view().PendingBattle->PID, 4);
     EXPECT_EQ(ShownNodes(), (std::vector{3, 4, 5}));
     EXPECT_EQ(Node::SelectedNode->PID(), 4) << "the map must select the same node";
     pages().ScrollView->ScrollToElement(5, false);  // across several pages
-    engine::Loop::RunFrames(40);
+    RunUntilCalm();
     EXPECT_EQ(view().PendingBattle->PID, 8);
     EXPECT_EQ(ShownNodes(), (std::vector{7, 8}));
     Press("Before");
-    engine::Loop::RunFrames(40);
+    RunUntilCalm();
     EXPECT_EQ(view().PendingBattle->PID, 7);
     for (int tap = 0; tap < 3; ++tap) {  // while the pages still slide
         ASSERT_TRUE(engine::Finger::Tap("Before"));
@@ -283,7 +284,7 @@ TEST_F(BattleSelectTest, AsksBeforeAChestIsMissed) {
     OpenAt(5);
     TakePicture("select_no_key");
     Press("Fight");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     TakePicture("select_question");
     EXPECT_EQ(TextsIn("KeyWarning"),
               "Out of keys | You can win without one. But the chest is packed properly only the first time, and would "
@@ -306,21 +307,21 @@ TEST_F(BattleSelectTest, KeysCanBeBought) {
     DataLayer::Instance()->UserKeyData->keys = 0;
     OpenAt(5);
     CurrentPage().chestCard->RewardButton->Click();
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     EXPECT_TRUE(PopUpHandler::Instance()->HasActivePopup()) << "the locked chest must offer keys";
     Press("Close");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     Press("GetKeys");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     TakePicture("select_get_keys");
     Press("Cancel");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup());
     EXPECT_TRUE(StateManager::IsState<State::BattleSelect>());
     EXPECT_EQ(DataLayer::Instance()->UserKeyData->keys, 0);
 
     Press("GetKeys");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     Press("Confirm");
     EXPECT_TRUE(RunUntil([] { return DataLayer::Instance()->UserKeyData->keys == 5; }));
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, 80);
@@ -329,7 +330,7 @@ TEST_F(BattleSelectTest, KeysCanBeBought) {
     // If the player was about to fight, the battle starts right after the purchase.
     DataLayer::Instance()->UserKeyData->keys = 0;
     Press("Fight");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     Press("Confirm");
     EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Battle>(); }));
     EXPECT_TRUE(BattleLoader::Instance()->Key);
@@ -344,7 +345,7 @@ TEST_F(BattleSelectTest, KeysBoughtLaterStartNoBattle) {
     StartGame();
     const auto press = [](const char* button) {
         Press(button);
-        engine::Loop::RunFrames(30);
+        RunUntilCalm();
     };
     DataLayer::Instance()->UserKeyData->keys = 0;
     OpenAt(8);
@@ -373,7 +374,7 @@ TEST_F(BattleSelectTest, NoKeysAreBoughtIfOneArrivesDuringTheQuestion) {
     DataLayer::Instance()->UserKeyData->keys = 0;
     OpenAt(5);
     Press("Fight");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     DataLayer::Instance()->UserKeyData->keys = 1;
     Press("Confirm");
     EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Battle>(); }));
@@ -388,7 +389,7 @@ TEST_F(BattleSelectTest, ShowsTheChallengeOfTheBattle) {
     OpenAt(5);
     EXPECT_EQ(WordsOfChallenge(), "Hit an enemy for 500 or more.\nThat is worth 150 Coins.");
     Press("After");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     EXPECT_EQ(WordsOfChallenge(), "Hit an enemy for 800 or more.\nDone, and paid for.");
 }
 
@@ -488,7 +489,7 @@ TEST_F(BattleSelectTest, RaidsShowTheirRewards) {
                                               .UsedKey = true});
     OpenAt(5);  // won with a gold medal
     Press("Raid");
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("raid");
     ASSERT_EQ(raids.Requests.size(), 1u);
     EXPECT_EQ(raids.Requests[0].BattleID, 5);
@@ -573,7 +574,7 @@ TEST_F(BattleSelectTest, NoPageLeadsPastAnObstacleOnTheMap) {
     EXPECT_EQ(pages().OrderedNodeList.back()->PID, 21);
     Open<State::Map>();
     view().QuickBattleSelect(-1);
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     EXPECT_TRUE(StateManager::IsState<State::Map>());
 }
 
@@ -612,14 +613,15 @@ TEST_F(BattleSelectTest, BackLeadsFromTheCollectionToTheBattle) {
     Press("ChooseTeam");
     ASSERT_TRUE(
         RunUntil([] { return StateManager::IsState<State::MonsterCollection>() && !StateManager::IsChangingState(); }));
-    engine::Loop::RunFrames(40);
+    RunUntilCalm();
     ASSERT_TRUE(NavBarView::Instance()->NavBackBarActive());
     // When a tap puts a creature into the team, the back bar is hidden and shown again before it has finished moving
     // out.
+    engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     NavBarView::Instance()->ShowBackBar(false);
-    engine::Loop::RunFrames(5);
+    engine::Loop::RunFrames(3);
     NavBarView::Instance()->ShowBackBar(true);
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     ASSERT_TRUE(engine::Object::Find("Back")->ActiveInHierarchy());
     engine::Object::Find("Back")->Part<engine::Button>("Button").Click();
     ASSERT_TRUE(
@@ -664,7 +666,7 @@ TEST_F(BattleSelectTest, PlayerWithoutCreaturesGetsAMessage) {
     StartGame();
     OpenAt(5);
     Press("Fight");
-    engine::Loop::RunFrames(40);
+    RunUntilCalm();
     TakePicture("select_nobody");
     const engine::Object* report = InformationPopUp::Instance()->GetObject();
     EXPECT_EQ(report->Part<engine::Text>("Group/Root/Title").Content(), "Nobody to send");
@@ -692,14 +694,14 @@ TEST_F(BattleSelectTest, ItemBoughtInABattleCanBeUsedAtOnce) {
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Battle>() && !StateManager::IsChangingState(); }));
     ASSERT_TRUE(RunUntil([] { return CombatSystemBase::Instance()->ConsumableActivationPanel->IsEnabled; }));
     Press("Bag");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     ConsumableSelectItem* wanted = nullptr;
     const engine::Object* bag = CombatSystemBase::Instance()->ConsumableSelectPopup->GetObject();
     for (auto* item : bag->GetAllInChildren<ConsumableSelectItem>())
         if (!item->IsOwned()) wanted = item;
     ASSERT_TRUE(wanted);
     wanted->OnPurchase();
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     Press("Confirm");
     EXPECT_TRUE(RunUntil([&] { return wanted->UseObject->ActiveInHierarchy(); }));
 }
@@ -729,18 +731,18 @@ TEST_F(BattleSelectTest, PackedItemsAreAvailableInTheBattleAndAfterARestart) {
     };
     EXPECT_GT(brightness("First"), brightness("Second")) << "the count of an item that is used up should be paler";
     Press("Second");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     TakePicture("select_pack");
     Press("Consumable_" + std::to_string(other));
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     TakePicture("select_packed");
     EXPECT_EQ(packed(), (std::vector{kTea, other, kHandkerchief}));
     EXPECT_EQ(TextOf("Second"), "2");
 
     Press("Third");  // opens the list, where the player buys another item for this place
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     Press("Buy");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     TakePicture("select_buy");
     EXPECT_EQ(
         TextsIn("Question"),
@@ -750,7 +752,7 @@ TEST_F(BattleSelectTest, PackedItemsAreAvailableInTheBattleAndAfterARestart) {
 
     Press("Fight");
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Battle>() && !StateManager::IsChangingState(); }));
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     const auto& at_hand = CombatSystemBase::Instance()->ConsumableActivationPanel->ConsumableSlots;
     EXPECT_EQ(at_hand[0]->ConsumablePID, kTea);
     EXPECT_EQ(at_hand[1]->ConsumablePID, other);
@@ -771,7 +773,7 @@ TEST_F(BattleSelectTest, ItemIsNotPackedBeforeThePlayerHasIt) {
     const std::vector<unsigned> before = DataLayer::Instance()->UserGameData->EquippedConsumables;
     for (const char* button : {"First", "Buy", "Confirm", "Cancel"}) {
         Press(button);
-        engine::Loop::RunFrames(30);
+        RunUntilCalm();
     }
     Open<State::Shop>();
     DataLayer::Instance()->UserCurrencyData->AddSubCurrency<ContentConsumableData>(kTea, 1);

@@ -42,7 +42,7 @@ TEST_F(DeveloperScenesTest, AttackOnTheStageHitsTheOtherCreature) {
         return anchor->GetInChildren<engine::Skeleton>();
     };
     ASSERT_TRUE(RunUntil([&] { return skeleton(0) && skeleton(1); }));
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     TakePicture("stage");
     stage.PlayAttack(0);
     EXPECT_TRUE(RunUntil([&] { return skeleton(1)->Playing() == "hit"; }));
@@ -131,7 +131,7 @@ TEST_F(DeveloperScenesTest, ClawMachineCollectsBubblesOrbsAndBoxes) {
     for (const CollectableCluster* bubble : bubbles) EXPECT_EQ(bubble->Collectables.size(), 3u);
     Press("DropOrb");
     Press("DropBox");
-    engine::Loop::RunFrames(60);
+    engine::Loop::RunFrames(60);  // both fall onto the pile
     TakePicture("collectables");
 
     // Everything in the claw is collected, including the three gems of a bubble.
@@ -179,7 +179,7 @@ TEST_F(DeveloperScenesTest, ArenaHasAButtonThatAddsTrophies) {
     StartGame();
     GameTest::Open<State::PvPArena>();
     const int before = *DataLayer::Instance()->PvPData->Trophies;
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("arena_cheats");
     Press("MoreTrophies");
     ASSERT_TRUE(

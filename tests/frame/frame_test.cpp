@@ -353,7 +353,7 @@ TEST_F(OpenFrameTest, AButtonThatHasJustAppearedTakesNoPayment) {
     };
     for (const auto& [screen, opener, appears] : cases) {
         if (StateManager::CurrentState() != screen) Open(screen);
-        Loop::RunFrames(90);
+        Loop::RunFrames(90);  // after this pause, the taps of the previous case have no effect
         if (*opener)
             EXPECT_TRUE(counts(opener)) << opener;
         else
@@ -452,7 +452,8 @@ TEST_F(FrameTest, AnAnnouncementCoversTheScreenOnce) {
     news.ShowPopup();
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::FullScreenPopup>(); }));
     news.OnExitState(State::FullScreenPopup(), State::Map());
-    Loop::RunFrames(30);
+    RunUntilCalm();
+    news.OnEnterState(State::FullScreenPopup(), State::Map());  // would show what has loaded meanwhile
     EXPECT_FALSE(IsShown("Page"));
 }
 
@@ -512,12 +513,11 @@ TEST_F(FrameTest, EscapeClosesEverythingAboveAScreen) {
 
 TEST_F(OpenFrameTest, EscapeClosesAToolTipAndLeavesTheScreenOpen) {
     Open<State::Shop>();
-    Loop::RunFrames(60);
+    RunUntilCalm();
     Press("Coins");
-    Loop::RunFrames(30);
-    ASSERT_TRUE(ToolTipManager::Instance()->IsShowing);
+    ASSERT_TRUE(RunUntil([] { return ToolTipManager::Instance()->IsShowing; }));
     PressEscape();
-    Loop::RunFrames(60);
+    RunUntilCalm();
     EXPECT_FALSE(ToolTipManager::Instance()->IsShowing);
     EXPECT_TRUE(StateManager::IsState<State::Shop>() && !StateManager::IsChangingState());
     PressEscape();
@@ -527,12 +527,11 @@ TEST_F(OpenFrameTest, EscapeClosesAToolTipAndLeavesTheScreenOpen) {
 TEST_F(OpenFrameTest, TheWheelClosesAToolTipAndMovesTheList) {
     const AsInWindow as_in_window;
     Open<State::Shop>();
-    Loop::RunFrames(60);
+    RunUntilCalm();
     const auto* goods = Object::Find("FirstThree")->GetInParents<engine::ScrollView>();
     ASSERT_TRUE(goods);
     EXPECT_TRUE(engine::Finger::Tap("Coins"));
-    Loop::RunFrames(20);
-    ASSERT_TRUE(ToolTipManager::Instance()->IsShowing);
+    ASSERT_TRUE(RunUntil([] { return ToolTipManager::Instance()->IsShowing; }));
     engine::Input::Wheel(engine::Device().screen_size * 0.5f, {0, -1});
     Loop::RunFrames(60);
     EXPECT_FALSE(ToolTipManager::Instance()->IsShowing) << "the tool tip must close, because its target has moved away";
@@ -660,7 +659,7 @@ TEST_F(BattlePauseTest, ReturnPausesABattleAndEscapeResumesIt) {
 TEST_F(BattlePauseTest, AClickThatOnlyActivatesTheWindowLeavesTheBattlePaused) {
     CombatSystemBase& battle = *CombatSystemBase::Instance();
     battle.OnFocus(false);
-    Loop::RunFrames(60);
+    RunUntilCalm();
     battle.PauseScreen->Get<SystemButtonEventsHandler>()->OnFocus(true);
     Press("Beside");
     EXPECT_TRUE(battle.Paused);

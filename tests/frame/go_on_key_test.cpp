@@ -5,6 +5,7 @@
 #include "frame/pop_up_handler.h"
 #include "game_test.h"
 #include "navigation/busy.h"
+#include "shop/purchase_confirmation.h"
 #include "tutorial/dialogue/dialogue_system.h"
 #include "tutorial/dialogue/statement.h"
 
@@ -15,7 +16,7 @@ class GoOnKeyTest : public GameTest {
 protected:
     static void PressKey(Key key) {
         engine::Input::KeyDown(key);
-        engine::Loop::RunFrames(60);
+        RunUntilCalm();
     }
 };
 
@@ -34,9 +35,11 @@ TEST_F(GoOnKeyTest, PressesNoButtonThatCostsSomething) {
     player = TestPlayer::Experienced();
     StartGame();
     PopUpHandler& pop_ups = *PopUpHandler::Instance();
-    pop_ups.RequestPopUp(PopUpHandler::PopUpType::BasicConfirmation, "Sell the lake?", "All of it", "CONFIRM_BUTTON",
-                         int(ZXObjectType::HardCurrency), true);
-    engine::Loop::RunFrames(40);
+    pop_ups
+        .RequestPopUp(PopUpHandler::PopUpType::BasicConfirmation, "Sell the lake?", "All of it", "CONFIRM_BUTTON",
+                      int(ZXObjectType::HardCurrency), true)
+        ->WhenAnswered(&pop_ups, {});
+    RunUntilCalm();
     PressKey(Key::Return);
     PressKey(Key::Space);
     EXPECT_TRUE(pop_ups.HasActivePopup());
@@ -58,7 +61,7 @@ TEST_F(GoOnKeyTest, ClosesANoteAboutMissingGems) {
     StartGame();
     PopUpHandler& pop_ups = *PopUpHandler::Instance();
     pop_ups.ShowNEC(ZXObjectType::HardCurrency, 200);
-    engine::Loop::RunFrames(40);
+    RunUntilCalm();
     ASSERT_TRUE(pop_ups.HasActivePopup());
     PressKey(Key::Return);
     EXPECT_FALSE(pop_ups.HasActivePopup());

@@ -93,7 +93,7 @@ TEST_F(MapTest, EveryChapterHasAllItsNodes) {
         for (const auto& [node_pid, node] : data->PersistentNodeData)
             EXPECT_TRUE(chapter().FindNode(node_pid)) << "the map lacks node " << node_pid;
         EXPECT_EQ(chapter().Nodes.size(), data->PersistentNodeData.Size());
-        engine::Loop::RunFrames(40);
+        RunUntilCalm();
         TakePicture("chapter_" + std::to_string(pid));
     }
 }
@@ -115,7 +115,7 @@ TEST_F(MapTest, TheSwordsOnASignOpenTheBattleSelection) {
     HasComeTo(2);
     StartGame();
     ASSERT_TRUE(RunUntil([&] { return engine::Object::Find("Swords") && !chapter().IsNodeUnlockRunning(); }));
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     const auto& swords = *engine::Object::Find("Swords")->Get<engine::RectTransform>();
     const engine::Rect area = swords.Area();
     const engine::Vec2 at = swords.OnScreen() * engine::Vec2{area.x + area.width / 2, area.y + area.height / 2};
@@ -145,7 +145,7 @@ TEST_F(MapTest, OpensInThePartOfTheNextBattle) {
 TEST_F(MapTest, AVictoryOpensTheNextNode) {
     HasComeTo(5);
     StartGame();
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     EXPECT_EQ(map().CurrentNodeIndex, 5);
     const std::string medals = CavernProgress::Instance()->MedalCount->Content();
     DataLayer::Instance()->UserGameData->SetBattleProgressBit(5, BattleTier::Normal, true, MedalQuality::Gold);
@@ -283,7 +283,7 @@ TEST_F(MapTest, TheMapOpensWhereThePlayerLeftItEvenAfterAVictory) {
     const int place = map().CurrentNodeIndex;
     Open<State::MonsterCollection>();
     Open<State::Map>();
-    engine::Loop::RunFrames(60);
+    engine::Loop::RunFrames(60);  // time for the camera to move on to the new node
     EXPECT_EQ(map().CurrentNodeIndex, place);
 }
 
@@ -389,7 +389,7 @@ TEST_F(MapTest, ACameraCutOnlyDarkensTheMap) {
 TEST_F(MapTest, ReloadingTheMapEndsTheDarknessOfACameraCut) {
     ASSERT_NO_FATAL_FAILURE(SeesTheCameraCut());
     map().Start(map().Reload());
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     EXPECT_FALSE(IsDark());
 }
 
@@ -647,7 +647,7 @@ TEST_P(ObstacleTest, AnObstacleMovesWhenItOrItsNodeIsTapped) {
     ASSERT_TRUE(RunUntil([&] { return obstacle.CurrentState == UnlockableState::Active; }));
     ASSERT_TRUE(RunUntil([] { return EventSystemSingleton::PermitInput("Anything"); }))
         << "the player must be able to leave the map";
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("obstacle");
     EXPECT_TRUE(node(22).IsUnlockPending());
 
@@ -665,7 +665,7 @@ TEST_P(ObstacleTest, AnObstacleMovesWhenItOrItsNodeIsTapped) {
         << "other battles are still open";
     Open<State::Map>();
     ASSERT_TRUE(RunUntil([&] { return obstacle.CurrentState == UnlockableState::Active; }));
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     // The obstacle's lower edge is near node 21. Even so, a tap there must count for the obstacle.
     tap(GetParam() ? *node(22).GetObject() : *obstacle.GetObject(), 0);
     EXPECT_FALSE(map().IsCalm());
@@ -674,7 +674,7 @@ TEST_P(ObstacleTest, AnObstacleMovesWhenItOrItsNodeIsTapped) {
     ASSERT_TRUE(RunUntil([&] { return !node(22).IsUnlockPending(); }));
     EXPECT_TRUE(RunUntil([&] { return map().CurrentNodeIndex == 22; }));
     EXPECT_TRUE(EventSystemSingleton::PermitInput("Anything"));
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("obstacle_passed");
     EXPECT_FALSE(obstacle.Get<MapTapArea>()->Enabled())
         << "an obstacle that has moved must not cover the node behind it";
@@ -704,7 +704,7 @@ TEST_F(MapTest, AnObstacleDoesntCallThePlayerBack) {
         ASSERT_TRUE(RunUntil([&] { return map().IsCalm() && map().CurrentNodeIndex == place; }));
         Open<State::Hub>();
         Open<State::Map>();
-        engine::Loop::RunFrames(60);
+        engine::Loop::RunFrames(60);  // time for the camera to move on to the obstacle
         EXPECT_EQ(map().CurrentNodeIndex, place);
     }
     node(22).BlockingObstacle->Clear();
@@ -761,7 +761,7 @@ TEST_F(MapTest, AnAnimalBesideThePathHopsWhenItIsTapped) {
     StartGame();
     Open<State::Map>();
     ASSERT_TRUE(RunUntil([&] { return !chapter().IsNodeUnlockRunning() && map().CurrentNodeIndex == 2; }));
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     auto* neighbour = engine::Object::FindFirst<InteractiveController>();
     const engine::Vec3 at = MapLens::Now()->ToScreen(neighbour->GetObject()->Position() + engine::Vec3(0, 1, 0));
     for (int tap = 0; tap < 2; ++tap) {
@@ -812,7 +812,7 @@ TEST_F(MapTest, AfterTheLastNodeAnArrowAndASignpostLeadToTheNextChapter) {
         engine::Gestures::TouchDown({at.x, at.y});
         engine::Loop::Step();
         engine::Gestures::TouchUp({at.x, at.y});
-        engine::Loop::RunFrames(30);
+        RunUntilCalm();
         const engine::Object* question = engine::Object::Find("Confirm");
         EXPECT_EQ(question && question->ActiveInHierarchy(), road == BattleTier::Normal)
             << "the player has only reached the next chapter at normal difficulty";
@@ -823,7 +823,7 @@ TEST_F(MapTest, AfterTheLastNodeAnArrowAndASignpostLeadToTheNextChapter) {
     EXPECT_TRUE(after_the_dialogue([&] { return map().CurrentNodeIndex == 15; }));
     user.SetBattleProgressBit(15, BattleTier::Normal, true, MedalQuality::Gold);
     map().TravelToNode(15);
-    engine::Loop::RunFrames(100);
+    RunUntilCalm();
     EXPECT_TRUE(after_the_dialogue(
         [] { return CavernProgress::Instance()->PreviousChapter->GetObject()->Child("Button")->ActiveInHierarchy(); }));
     TakePicture("arrow_back");
@@ -833,9 +833,9 @@ TEST_F(MapTest, SignsBehindTheCameraAreHidden) {
     HasComeTo(22);
     StartGame();
     Open<State::Map>();
-    engine::Loop::RunFrames(60);
-    EXPECT_EQ(node(15).NodeUI->Get<engine::CanvasGroup>()->Alpha(), 0);
-    EXPECT_EQ(node(22).NodeUI->Get<engine::CanvasGroup>()->Alpha(), 1);
+    const auto alpha = [&](int index) { return node(index).NodeUI->Get<engine::CanvasGroup>()->Alpha(); };
+    EXPECT_TRUE(RunUntil([&] { return alpha(22) == 1; }));
+    EXPECT_EQ(alpha(15), 0);
 }
 
 TEST_F(MapTest, AfterAFailedChangeOfChapterTheMapReturnsToThePreviousNode) {

@@ -28,7 +28,7 @@ protected:
         StartGame();
         DebugConsole::Instance()->Run("land path");
         ASSERT_TRUE(RunUntil([] { return engine::Object::Find("PathDesk") && MapManager::Instance()->IsCalm(); }));
-        engine::Loop::RunFrames(60);
+        RunUntilCalm();
         TakePicture("path");
     }
     // Finds an object of the land, or of the buttons in front of it.
@@ -75,7 +75,7 @@ TEST_F(PathLandTest, LanternObstacleAndFogReactToTheirButtons) {
     Press("LayHaze");
     Press("LiftLid");
     Press("LayFog");  // while the previous cover still fades
-    engine::Loop::RunFrames(120);
+    RunUntilCalm();
     EXPECT_TRUE(cavern.FoggedPreviewCap->ActiveSelf());
     EXPECT_TRUE(Thing("Cavern/Near").ActiveSelf());
     Thing("Cavern").Get<CavernOpaqueVisibilityController>()->DistanceOffset = 90;  // as if the camera were lower
@@ -147,7 +147,7 @@ TEST_F(PathLandTest, TheSheepLeadsToTheSidePathsAndTheSwanBack) {
         Touch("Swan");
         ASSERT_EQ(active(), paths.GetPathController(0));
         Press("RideAgain");
-        engine::Loop::RunFrames(120);
+        RunUntilCalm();
     }
 }
 

@@ -78,7 +78,7 @@ TEST_F(SignsTest, AGateNamesTheBattleThatItWaitsFor) {
     const engine::Object* toll = nullptr;
     ASSERT_TRUE(RunUntil(
         [&] { return (toll = engine::Object::Find("Toll")) && !ScreenTransition::Instance()->IsTransitionActive(); }));
-    engine::Loop::RunFrames(60);
+    engine::Loop::RunFrames(60);  // until the sign is opaque
     TakePicture("gate_waits_for_battle");
     EXPECT_EQ(TextOf("Toll"), Localise("WMAP_NODE_REQ_MSG", kBattlesNeeded + 1));
     EXPECT_FALSE(toll->Child("Star")->ActiveSelf());

@@ -24,7 +24,7 @@ protected:
         player.user->ccb = battle;
         StartGame();
         Open<State::WorldMap>();
-        engine::Loop::RunFrames(20);
+        RunUntilCalm();
     }
     static WorldMapSubsection& Part(int chapter, int number) {
         return *(*WorldMapView::Instance()->LoadedChapters.Find(chapter))->ChapterSubsections[size_t(number) - 1];
@@ -87,7 +87,7 @@ TEST_F(WorldMapTest, SideNodesShowTheirState) {
     player.user->ccb = 28;
     StartGame();
     Open<State::WorldMap>();
-    engine::Loop::RunFrames(20);
+    RunUntilCalm();
     std::map<int, WorldMapSideNode::SideNodeState> states;
     for (const auto* place : engine::Object::FindAll<WorldMapSideNode>(true)) states[place->SideNodeID] = place->State;
     EXPECT_EQ(states.at(1003), WorldMapSideNode::SideNodeState::Complete);
@@ -111,7 +111,7 @@ TEST_F(WorldMapTest, AnotherDifficultyScrollsToThePlayersPlaceThere) {
     EXPECT_EQ(highlighted(), "Hard");
     EXPECT_TRUE(RunUntil([&] { return view.LoadedChapters.Find(0) && Part(0, 1).PlayerToken; }));
     EXPECT_EQ(view.CurrentStreamerIndex, 0);
-    engine::Loop::RunFrames(20);
+    RunUntilCalm();
     TakePicture("world_map_late");
 
     ASSERT_TRUE(engine::Finger::Tap(Part(0, 1).PlayerToken->GetObject()->Child("Pin")));

@@ -47,16 +47,11 @@ protected:
         StartGame();
         Visit(day);
     }
-    static void Settle() {
-        ASSERT_TRUE(
-            RunUntil([] { return !Dispatcher::Instance()->IsServerBusy() && !StateManager::IsChangingState(); }));
-        engine::Loop::RunFrames(5);
-    }
     static void Visit(DateTime time) {
         if (!StateManager::IsState<State::MonsterCollection>()) Open<State::MonsterCollection>();
         AdvanceTo(time);
         Open<State::Map>();
-        Settle();
+        RunUntilCalm();
     }
     static void DoAllTasks(ElementType element, BlockType block) {
         const std::string user = OrvaneAccounts::UserID();
@@ -118,11 +113,11 @@ TEST_F(GuestsTest, SeasonalGuestWaitsUntilThePlayerDecides) {
         EXPECT_EQ(Purse().SeasonalSummon, 12);
     }
     Open<State::SeasonalEvent>();
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     Press("Back");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     Press("Confirm");
-    Settle();
+    RunUntilCalm();
     EXPECT_EQ(Season().ActiveSeasonalEvent, 910001001u) << "the next guest must come at once";
     ExpectServerInSync();
 }
@@ -130,17 +125,17 @@ TEST_F(GuestsTest, SeasonalGuestWaitsUntilThePlayerDecides) {
 TEST_F(GuestsTest, BoostingASeasonalGuestGivesAChest) {
     Begin(*DayFor(State::SeasonalEvent()), 40, 35);
     Open<State::SeasonalEvent>();
-    engine::Loop::RunFrames(90);
+    RunUntilCalm();
     TakePicture("season");
     Press("Use");
     Press("Use");
     ASSERT_TRUE(RunUntil([] { return Season().CurrentBoosts == 1; }));
-    Settle();
+    RunUntilCalm();
     EXPECT_EQ(Purse().SeasonalBoost, 25);
     EXPECT_EQ(engine::Object::Find("Use")->Part<engine::Text>("Price/Cost").Content(), "20")
         << "the button must show the price of the next boost";
     EXPECT_TRUE(RunUntil([] { return engine::Object::FindFirst<Chest>(); })) << "the present must be in a chest";
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("season_present");
     ChestSystem::Instance()->CleanUp();
 }
@@ -164,7 +159,7 @@ TEST_F(GuestsTest, EachBoostMakesASeasonalGuestStronger) {
 TEST_F(GuestsTest, LeavingTheSeasonalGuestOpensAPendingChestFirst) {
     Begin(DateTime::From(2027, 1, 10, 12), 0, 10);  // exactly the cost of one boost
     Open<State::SeasonalEvent>();
-    engine::Loop::RunFrames(90);
+    RunUntilCalm();
     Press("Use");
     ASSERT_TRUE(RunUntil([] { return Season().CurrentBoosts == 1; }));
     ASSERT_FALSE(engine::Object::FindFirst<Chest>()) << "the animation of the boost comes first";
@@ -189,9 +184,9 @@ TEST_F(GuestsTest, InvitationsFromLostPropertyAreCountedAtOnce) {
 TEST_F(GuestsTest, BoostingNeedsEnoughCharms) {
     Begin(DateTime::From(2027, 1, 10, 12), 0, 5);
     Open<State::SeasonalEvent>();
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     Press("Use");
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("season_too_little");
     EXPECT_TRUE(engine::Object::FindFirst<EventNECPopup>());
     EXPECT_EQ(Purse().SeasonalBoost, 5);
@@ -211,13 +206,13 @@ TEST_F(GuestsTest, SummoningASeasonalGuestEndsItsEvent) {
     };
     ASSERT_TRUE(RunUntil([&] { return invitations() > 0; }));
     Open<State::SeasonalEvent>();
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("season_2");
     Press("Call");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     Press("Confirm");  // the warning that the guest could still be boosted
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Hatch>(); }));
-    Settle();
+    RunUntilCalm();
     EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.Count(), before + 1);
     EXPECT_EQ(Purse().SeasonalSummon, 0) << "leftover invitations must end with the event";
     EXPECT_EQ(Season().ActiveSeasonalEvent, 0u) << "the same event must not begin again";
@@ -236,30 +231,30 @@ TEST_F(GuestsTest, GuestsTakeTokensOnlyIfThePlayerAgrees) {
     EXPECT_TRUE(RunUntil([] { return engine::Object::Find("Full"); })) << "the last chance must begin";
     for (const State::Type screen : {State::Type(State::Map()), State::Type(State::Gacha())}) {
         Open(screen);
-        Settle();
+        RunUntilCalm();
         EXPECT_EQ(Purse().SeasonalSummon, 12) << screen.Name();
         EXPECT_EQ(Season().ActiveSeasonalEvent, 910001000u);
         Open<State::SeasonalEvent>();
     }
-    engine::Loop::RunFrames(90);
+    RunUntilCalm();
     TakePicture("season_over");
     Press("Back");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     TakePicture("season_warning");
     EXPECT_EQ(StateManager::CurrentState(), State::SeasonalEvent());
     Press("Cancel");  // the player doesn't decide yet
     ASSERT_TRUE(RunUntil([] { return !StateManager::IsState<State::SeasonalEvent>(); }));
-    Settle();
+    RunUntilCalm();
     EXPECT_EQ(Purse().SeasonalSummon, 12);
     EXPECT_EQ(Season().ActiveSeasonalEvent, 910001000u);
     Open<State::SeasonalEvent>();
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     const int all = UtilityMethods::SeasonalSummonToHard(40);
     EXPECT_EQ(TextOf("Full"), Localise("LOC_MONTHEVENT_FULL_PRICE", all));
     Press("Back");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     Press("Confirm");
-    Settle();
+    RunUntilCalm();
     EXPECT_EQ(Purse().SeasonalSummon, 0);
     EXPECT_EQ(Purse().SeasonalBoost, 0);
     EXPECT_EQ(Season().ActiveSeasonalEvent, 0u);
@@ -277,14 +272,14 @@ TEST_F(GuestsTest, LastChanceCanBePaidWithGemsThatWereBoughtForIt) {
     Open<State::Map>();
     EXPECT_TRUE(IsLit(IGNType::SeasonalEventEnd));
     Open<State::SeasonalEvent>();
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     auto& gems = DataLayer::Instance()->UserCurrencyData->HardCurrency;
     gems = 0;
     Press("Call");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     gems = 1000;
     Shop::Instance()->TransactionComplete.Raise({.Success = true});
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     Press("Confirm");  // pays for the missing invitations
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Hatch>(); }));
 }
@@ -294,22 +289,22 @@ TEST_F(GuestsTest, LastChanceIsFreeIfNothingIsMissing) {
     Begin(DateTime::From(2027, 1, 21, 23, 59), 33);
     AdvanceTo(DateTime::From(2027, 1, 22, 0, 1));
     Open<State::SeasonalEvent>();
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("season_over_and_invited");
     EXPECT_EQ(TextOf("Call"), Localise("LOC_MONTHEVENT_CALL"));
     Press("Call");
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Hatch>(); }));
-    Settle();
+    RunUntilCalm();
 
     Visit(DateTime::From(2027, 3, 27, 12));
     DoAllTasks(ElementType::Light, BlockType::Light);
     AdvanceTo(DateTime::From(2027, 3, 29, 0, 1));
     Open<State::ChallengeEvent>();
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("tasks_over_and_done");
     EXPECT_FALSE(engine::Object::Find("Headline")) << "it says how to bring a guest who is at the door already";
     Press("Door");
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("tasks_farewell_when_done");
     EXPECT_EQ(TextOf("Confirm"), Localise("LOC_MONTHEVENT_CALL"));
     Press("Confirm");
@@ -321,12 +316,11 @@ TEST_F(GuestsTest, GuestsAreOnlySummonedIfTheCollectionHasRoom) {
     Begin(DateTime::From(2027, 1, 10, 12), 40);
     DataLayer::Instance()->UserGameData->monster_count = Global::GConfig->MonsterStorageLimit;
     Open<State::SeasonalEvent>();
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     Press("Call");
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("season_without_room");
     EXPECT_TRUE(GenericPopupCanvas::Instance()->IsShown());
-    Settle();
     EXPECT_EQ(Purse().SeasonalSummon, 40);
 }
 
@@ -346,25 +340,25 @@ TEST_F(GuestsTest, EachChallengeIsRewardedOnce) {
     const std::string user = OrvaneAccounts::UserID();
     Stats::LogStat(user, StatType::DefeatMonster, 6, {Stats::Element(ElementType::Fire)});
     Stats::LogStat(user, StatType::UseSpecial, 6);
-    Settle();
+    RunUntilCalm();
     const auto& event = *ChallengeEventSystem::Instance()->ActiveChallengeEventData;
     EXPECT_TRUE(ChallengeEventSystem::ChallengeReadyToClaim(event.Challenges[0]));
     Open<State::Hub>();
     EXPECT_TRUE(IsLit(IGNType::ChallengeEventChallengeToClaim));
     Open<State::ChallengeEvent>();
-    engine::Loop::RunFrames(120);
+    RunUntilCalm();
     TakePicture("tasks");
     const int coins = Purse().SoftCurrency;
     EXPECT_EQ(TextOf("Note"), Localise("LOC_CHALLENGEEVENT_DONE"));
     Press("Fetch");
-    Settle();
+    RunUntilCalm();
     EXPECT_EQ(Purse().SoftCurrency, coins + 400);
     Press("OpenChestButton");
     Press("SkipChestButton");
     EXPECT_TRUE(RunUntil([] { return !ChestSystem::Instance()->ChestsRef(); }));
     EXPECT_EQ(TextOf("Note"), Localise("LOC_CHALLENGEEVENT_PAID"));
     Dispatcher::Send(MClaimChallengeEventChallenge::CMsg{.UserID = user, .ChallengePID = 1});
-    Settle();
+    RunUntilCalm();
     EXPECT_EQ(Purse().SoftCurrency, coins + 400);
     Open<State::Map>();
     EXPECT_FALSE(IsLit(IGNType::ChallengeEventChallengeToClaim));
@@ -372,7 +366,7 @@ TEST_F(GuestsTest, EachChallengeIsRewardedOnce) {
     // The reward has been claimed, so it must not go to Lost Property when the guest leaves.
     const int stashed = DataLayer::Instance()->PendingRewards.Count();
     Dispatcher::Send(MEndChallengeEvent::CMsg{.UserID = user});
-    Settle();
+    RunUntilCalm();
     EXPECT_EQ(Tasks().ActiveChallengeEvent, 0u);
     EXPECT_EQ(DataLayer::Instance()->PendingRewards.Count(), stashed);
 }
@@ -382,19 +376,19 @@ TEST_F(GuestsTest, ChallengeGuestCanBeSummonedWhenAllTasksAreDone) {
     const int before = DataLayer::Instance()->PlayerMonsters.Count();
     DoAllTasks(ElementType::Light, BlockType::Light);
     Dispatcher::Send(MClaimChallengeEventChallenge::CMsg{.UserID = OrvaneAccounts::UserID(), .ChallengePID = 1});
-    Settle();
+    RunUntilCalm();
     int coins = Purse().SoftCurrency;  // expected at the end; the claimed reward isn't paid again
     for (const auto& step : ChallengeEventSystem::Instance()->ActiveChallengeEventData->Challenges)
         for (const RewardData& reward : step.ChallengeReward.GetRewards(RewardSourceType::ChallengeEvent))
             if (step.PID != 1 && reward.RewardType == ZXObjectType::SoftCurrency) coins += reward.Quantity;
     Open<State::ChallengeEvent>();
-    engine::Loop::RunFrames(90);
+    RunUntilCalm();
     TakePicture("tasks_done");
     EXPECT_FALSE(engine::Object::Find("Headline")) << "it says how to bring a guest who only has to be called";
     ASSERT_TRUE(ChallengeEventSystem::Instance()->IsReadyToSummon());
     Press("Call");
     ASSERT_TRUE(RunUntil([] { return Tasks().ActiveChallengeEvent == 0u; }));
-    Settle();
+    RunUntilCalm();
     EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.Count(), before + 1);
     EXPECT_EQ(Purse().SoftCurrency, coins);
 }
@@ -433,17 +427,16 @@ TEST_F(GuestsTest, ChallengeGuestWaitsAfterTheEndOfItsEvent) {
     const std::string user = OrvaneAccounts::UserID();
     Stats::LogStat(user, StatType::DefeatMonster, 6, {Stats::Element(ElementType::Fire)});
     Stats::LogStat(user, StatType::UseSpecial, 6);
-    Settle();
+    RunUntilCalm();
     Open<State::ChallengeEvent>();
     AdvanceTo(DateTime::From(2027, 3, 1, 0, 1));  // the event ends while the screen is open
     Stats::LogStat(user, StatType::IncubateEgg, 2);
-    Settle();
-    engine::Loop::RunFrames(120);
+    RunUntilCalm();
     TakePicture("tasks_over");
     EXPECT_EQ(ChallengeEventSystem::Instance()->LastChanceCostDiscounted(), 48);
     EXPECT_EQ(TextOf("Full"), Localise("LOC_CHALLENGEEVENT_FULL_PRICE", 60));
     Press("Back");
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("tasks_farewell");
     EXPECT_EQ(StateManager::CurrentState(), State::ChallengeEvent());
     Press("Close");
@@ -452,13 +445,13 @@ TEST_F(GuestsTest, ChallengeGuestWaitsAfterTheEndOfItsEvent) {
     EXPECT_EQ(Tasks().ActiveChallengeEvent, 920002000u);
 
     Open<State::ChallengeEvent>();
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     Press("Back");
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     const int coins = Purse().SoftCurrency, stashed = DataLayer::Instance()->PendingRewards.Count();
     Press("Cancel");
     ASSERT_TRUE(RunUntil([] { return !StateManager::IsState<State::ChallengeEvent>(); }));
-    Settle();
+    RunUntilCalm();
     EXPECT_EQ(Tasks().ActiveChallengeEvent, 0u);
     EXPECT_EQ(Tasks().CompletedChallengeEvents->size(), 1u);
     EXPECT_EQ(Purse().SoftCurrency, coins);

@@ -92,7 +92,7 @@ TEST_F(SheetsTest, NewPlayersFirstGetACalendarOfTheirOwn) {
     Press("SheetIcon");
     ASSERT_TRUE(
         RunUntil([] { return StateManager::IsState<State::LoginCalendar>() && !StateManager::IsChangingState(); }));
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("candle");
     Press("Open");
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Hatch>(); }));
@@ -101,7 +101,7 @@ TEST_F(SheetsTest, NewPlayersFirstGetACalendarOfTheirOwn) {
         return !StateManager::IsState<State::Hatch>() && !StateManager::IsChangingState();
     }));
     EXPECT_TRUE(StateManager::IsState<State::LoginCalendar>()) << "the player must return to the calendar";
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("candle_later");
     EXPECT_EQ(Claimed(1), 14u);
 
@@ -122,7 +122,7 @@ TEST_F(SheetsTest, NewPlayersFirstGetACalendarOfTheirOwn) {
         engine::Finger::Tap("Onwards");
         return !StateManager::IsState<State::Hatch>() && !StateManager::IsChangingState();
     }));
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("candle_last");
     EXPECT_TRUE(StateManager::IsState<State::LoginCalendar>());
 }
@@ -226,7 +226,7 @@ TEST_F(SheetsTest, IconShowsTheNextDayIfThePlayerLeftBeforeTheReply) {
     Open<State::Map>();
     engine::SetNetworkReachable(true);
     Settle();
-    engine::Loop::RunFrames(150);
+    RunUntilCalm();
     EXPECT_EQ(Claimed(Active()), 1u);
     EXPECT_FALSE(icon->Child("Badge")->ActiveSelf());
     EXPECT_NE(icon->Child("Gift")->Get<engine::Image>()->Sprite(), first_gift) << "the icon must show the next reward";
@@ -246,7 +246,7 @@ TEST_F(SheetsTest, EachMonthHasACalendarUnlessAnEarlierOneIsStillRunning) {
     }
     EXPECT_EQ(StateManager::CurrentState(), State::Map()) << "the player must not be taken to another screen";
     // It is January by now. That month's calendar begins at once, but its first day can only be claimed tomorrow.
-    engine::Loop::RunFrames(150);
+    RunUntilCalm();
     EXPECT_EQ(Active(), 130220281);
     EXPECT_FALSE(Claim(Active()));
     // The player is away until the leap day. Then the unfinished calendar of January goes on.
@@ -290,7 +290,7 @@ TEST_F(SheetsTest, NewMonthBringsACalendarWhileTheMapIsOpen) {
     Begin(80, DateTime::From(2027, 1, 31, 20));
     EXPECT_TRUE(Sheets().ActiveCalendarPIDs().empty()) << "January's calendar ends before the last evening";
     Open<State::LoginCalendar>();
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("sheet_none");
     EXPECT_TRUE(engine::Object::Find("NoSheet")->ActiveInHierarchy());
     Open<State::Map>();
@@ -329,13 +329,13 @@ TEST_F(SheetsTest, ResettingCalendarStartsOverAfterAMissedDay) {
     Visit(DateTime::From(2027, 2, 3, 12));
     EXPECT_EQ(Claimed(kWeek), 2u);
     Open<State::LoginCalendar>();
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     TakePicture("week");
     Visit(DateTime::From(2027, 2, 4, 0, 1));  // the third was missed
     EXPECT_EQ(Claimed(kWeek), 0u);
     Sheets().SelectedActiveCalendar = kWeek;
     Open<State::LoginCalendar>();
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     for (const char* card : {"2", "1", "1", "2"}) {  // only the first day can be claimed, and only once
         Press(card);
         Settle();
@@ -369,13 +369,13 @@ TEST_F(SheetsTest, ClaimedDaysLightUpTheHouse) {
     Press("SheetIcon");
     ASSERT_TRUE(
         RunUntil([] { return StateManager::IsState<State::LoginCalendar>() && !StateManager::IsChangingState(); }));
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("sheet");
     EXPECT_EQ(engine::Object::Find("Open")->Part<engine::Image>("Gift/Sign").Sprite(), promised);
     Press("Open");
     engine::Loop::RunFrames(12);
     TakePicture("sheet_opens");
-    engine::Loop::RunFrames(150);
+    RunUntilCalm();
     TakePicture("sheet_open");
     EXPECT_EQ(Claimed(Active()), 9u);
     EXPECT_EQ(TextOf("Lit"), "9 of 24");

@@ -22,6 +22,7 @@
 #include "monsters/tokens/token.h"
 #include "teams/team_tabs.h"
 #include "ui/monster_tile.h"
+#include "ui/popups/information_pop_up.h"
 #include "ui/popups/tool_tip_manager.h"
 
 using namespace game;
@@ -34,7 +35,7 @@ protected:
         player = TestPlayer::Experienced();
         StartGame();
         Open<State::MonsterCollection>();
-        engine::Loop::RunFrames(60);
+        RunUntilCalm();
     }
     static MonsterCollectionSystem& Screen() { return *MonsterCollectionSystem::Instance(); }
     static std::vector<int> Team() { return UtilityMethods::User()->UserTeamData.GetCurrentTeamData()->Members; }
@@ -57,30 +58,30 @@ TEST_F(CollectionTest, UseButtonPutsACreatureIntoTheTeam) {
     Press(Tile(0));
     TakePicture("choices");
     Press("Use");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     EXPECT_EQ(Team(), (std::vector{0, strongest, -1}));
     Press(Tile(1));
     Press("Use");
     EXPECT_EQ(Team(), (std::vector{0, strongest, second}));
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
 
     // The team is full, so the player taps the member to replace.
     Press(Tile(2));
     Press("Use");
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("who_goes");
     Press("TeamPanelButton1");
     EXPECT_EQ(Team(), (std::vector{third, strongest, second}));
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     TakePicture("swapped");
 
     // The player can also go back instead of choosing the member to replace.
     Press(Tile(3));
     Press("Use");
-    engine::Loop::RunFrames(20);
+    RunUntilCalm();
     Press("Back");
     EXPECT_EQ(Team(), (std::vector{third, strongest, second}));
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     EXPECT_FALSE(SelectedToken::Selected);
     Press(Tile(3));
 }
@@ -92,7 +93,7 @@ TEST_F(CollectionTest, ListsKeepTheirScrollPositionWhenAPresentIsClaimed) {
                                                          {State::Upgrade(), "Creatures/Apothecary/Everybody/Lists"}};
     for (const auto& [screen, name] : lists) {
         Open(screen);
-        engine::Loop::RunFrames(30);
+        RunUntilCalm();
         auto& list = Screen().GetObject()->Part<engine::ScrollView>(name);
         list.SetNormalizedPosition({0, 0.5f});
         engine::Loop::RunFrames(3);
@@ -111,7 +112,7 @@ TEST_F(CollectionTest, ATabSaysThatItsFullTeamFightsNext) {
         auto* tab = engine::Copy(engine::Template::Load("teams/tab"), Object::Find("Team"))->Get<TeamPanelButton>();
         tab->TeamIndex = team;
         tab->TryShowQuickplayTooltip();
-        engine::Loop::RunFrames(30);
+        RunUntilCalm();
         return tips.IsShowing ? tips.CurrentToolTip->GetObject()->GetInChildren<engine::Text>()->Content() : "";
     };
     TeamData& teams = UtilityMethods::User()->UserTeamData;
@@ -126,16 +127,16 @@ TEST_F(CollectionTest, TeamsChangedByDraggingAreSaved) {
     Carry(Tile(0), "TeamPanelButton2");
     engine::Loop::RunFrames(9);
     TakePicture("carried");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     EXPECT_EQ(Team(), (std::vector{0, strongest, -1}));
     Carry(Tile(1), "TeamPanelButton1");  // replaces the first member
-    engine::Loop::RunFrames(40);
+    RunUntilCalm();
     EXPECT_EQ(Team(), (std::vector{second, strongest, -1}));
     Carry("TeamPanelButton1", "TeamPanelButton3");
-    engine::Loop::RunFrames(40);
+    RunUntilCalm();
     EXPECT_EQ(Team(), (std::vector{-1, strongest, second}));
     Carry(Tile(4), "Sort");  // not a place of the team
-    engine::Loop::RunFrames(40);
+    RunUntilCalm();
     EXPECT_EQ(Team(), (std::vector{-1, strongest, second}));
     ASSERT_TRUE(RunUntil([] { return !Dispatcher::Instance()->IsServerBusy(); }));
 
@@ -206,16 +207,16 @@ TEST_F(CollectionTest, ArenaTeamsAreSeparateAndTheFilterForDonationsLeavesOutAll
     const TeamData& arena = DataLayer::Instance()->PvPData->PvPTeamData;
     const int strongest = Monster(0);
     Carry(Tile(0), "TeamPanelButton2");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
 
     Open<State::TeamBuildingPvP>();
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("arena_team");
     int next = 1;  // the first creature that fights in no other round
     while (arena.MonsterInAnyTeam(Monster(next))) ++next;
     const int second = Monster(next);
     Carry(Tile(next), "TeamPanelButton1");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     EXPECT_EQ(arena.GetTeamMember(0, 0), second);
     EXPECT_EQ(Team(), (std::vector{0, strongest, -1}));
     TakePicture("arena_team_one");
@@ -236,7 +237,7 @@ TEST_F(CollectionTest, MembersOfHiddenArenaTeamsCanJoinTheVisibleOne) {
     arena.PvPTeamData.ResetTeamData(0);
     arena.PvPTeamData.AddTeamMember(Monster(0), 1, 0, false);
     Open<State::TeamBuildingPvP>();
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     const int strongest = Monster(0);
     Press(Tile(0));
     Press("Use");
@@ -256,7 +257,7 @@ TEST_F(CollectionTest, APickedUpCreatureReturnsWhenThePlayerLeaves) {
     EXPECT_FALSE(SelectedToken::Selected);
     EXPECT_EQ(Team(), team);
     Open<State::MonsterCollection>();
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     Press(Tile(2));
     EXPECT_TRUE(Object::Find("Use"));
 }
@@ -266,7 +267,7 @@ TEST_F(CollectionTest, ATapBesideTheTeamClosesTheCreatureMenuButKeepsAPickedUpCr
         const auto* rating = engine::RectTransform::Of(Screen().ContentComponent->GetObject()->Child("Team/Strength"));
         engine::Input::Press(rating->ScreenPoint(rating->Area().Center()));
         engine::Input::Release(rating->ScreenPoint(rating->Area().Center()));
-        engine::Loop::RunFrames(30);
+        RunUntilCalm();
     };
     Press(Tile(0));
     ASSERT_TRUE(Object::Find("Use"));
@@ -287,11 +288,11 @@ TEST_F(CollectionTest, LocksAreSaved) {
         Press(Tile(place));
         Press("Info");
         for (int i = 0; i < times; ++i) Press("Lock");
-        engine::Loop::RunFrames(200);  // until the message has gone
+        ASSERT_TRUE(RunUntil([] { return !InformationPopUp::Instance()->IsShown(); }));
         ASSERT_TRUE(engine::Finger::Tap("Close"));
         engine::Loop::RunFrames(1);
         EXPECT_TRUE(engine::Finger::Tap("Lock"));  // has no effect, since the panel is closing
-        engine::Loop::RunFrames(30);
+        RunUntilCalm();
     };
     lock(2, 1);
     lock(3, 2);
@@ -308,11 +309,11 @@ TEST_F(CollectionTest, ALockSetFromTheTeamShowsInTheList) {
     const std::string tile = "Monster" + std::to_string(Monster(0));
     Press(Tile(0));
     Press("Use");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     Press("TeamPanelButton2");
     Press("Info");
     Press("Lock");
-    engine::Loop::RunFrames(200);  // until the message has gone
+    ASSERT_TRUE(RunUntil([] { return !InformationPopUp::Instance()->IsShown(); }));
     Press("Close");
     EXPECT_TRUE(Object::Find(tile)->Get<MonsterCollectionItem>()->LockNotification->ActiveSelf());
 }
@@ -321,7 +322,7 @@ TEST_F(CollectionTest, ADoubleClickLocksOnce) {
     const int monster = Monster(2);
     Press(Tile(2));
     Press("Info");
-    engine::Loop::RunFrames(90);
+    RunUntilCalm();
     engine::Input::double_tap_time = 0.4;
     for (int half = 0; half < 2; ++half) {
         EXPECT_TRUE(engine::Finger::Tap("Lock"));
@@ -353,14 +354,14 @@ TEST_F(CollectionTest, ACreatureMenuThatIsCancelledBeforeItOpensStaysClosed) {
     ASSERT_TRUE(engine::Finger::Tap(Tile(0)));
     ASSERT_TRUE(RunUntil([&] { return blocker.ActiveSelf(); }));
     Screen().ContentComponent->Back();
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     EXPECT_FALSE(Object::Find("Use"));
 }
 
 TEST_F(CollectionTest, PopUpsAndFiltersAreResetWhenThePlayerComesBack) {
     Press("Fire");
     Screen().ShowWildTokenSummonPopup(int(ContentRarity::Rare));
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     ASSERT_TRUE(Object::Find("WildTokens"));
     Open<State::Map>();
     Open<State::MonsterCollection>();

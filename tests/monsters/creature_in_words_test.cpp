@@ -45,7 +45,7 @@ TEST_F(GameTest, TheRegisterCountsSpeciesAndTheInfoPanelShowsTheSpecialsLevel) {
     const auto monster = MonsterCollection::Instance()->GetMonsterData(0);
     GlobalMonsterInfo::Panel()->Show(monster, MonsterInfoPanel::InfoState::MonsterCollection,
                                      InfoRuneSlot::SlotMode::OwnedMonster, false, nullptr);
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     const int level = MonsterUpgradeDataTable::Instance()->GetSpecialAttackLevel(monster->Level, monster->Rarity);
     ASSERT_NE(level, monster->Level);
     EXPECT_TRUE(engine::Object::Find("Special")->Part<engine::Text>("Kind").Content().ends_with(std::to_string(level)));
@@ -62,12 +62,12 @@ TEST_F(GameTest, TheInfoPanelOpensWithItsSkillsScrolledToTheTop) {
     for (int time = 0; time < 2; ++time) {
         GlobalMonsterInfo::Panel()->Show(*whale, MonsterInfoPanel::InfoState::MonsterCollection,
                                          InfoRuneSlot::SlotMode::OwnedMonster, false, nullptr);
-        engine::Loop::RunFrames(30);
+        RunUntilCalm();
         auto* skills = engine::Object::Find("Skills")->Get<engine::ScrollView>();
         EXPECT_FLOAT_EQ(skills->NormalizedPosition().y, 1);
         skills->SetNormalizedPosition({0, 0});
         EXPECT_FLOAT_EQ(skills->NormalizedPosition().y, 0) << "this test needs skills that are too long for the window";
         GlobalMonsterInfo::Panel()->Hide();
-        engine::Loop::RunFrames(30);
+        RunUntilCalm();
     }
 }

@@ -26,6 +26,7 @@
 #include "monsters/view/monster_info_panel.h"
 #include "online/orvane_accounts.h"
 #include "server/core/dev_server_rewards.h"
+#include "ui/popups/information_pop_up.h"
 #include "ui/popups/tool_tip.h"
 #include "ui/popups/tool_tip_manager.h"
 
@@ -102,12 +103,12 @@ protected:
 TEST_F(EnhanceTest, ALevelCostsStonesAndRaisesTheAttack) {
     Give(ElementType::Fire, 7);
     Open<State::MonsterCollection>();
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     Press("Monster0Button");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     Press("Raise");
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("growth");
 
     auto& server = GrantLevels();
@@ -186,7 +187,7 @@ TEST_F(EnhanceTest, TheScreenSaysWhatTheNextLevelNeeds) {
         MonsterCollection::Instance()->ReplaceMonsterData(record);
         Screen().SetTargetMonster(Monster(0), true);
         Screen().Refresh();
-        engine::Loop::RunFrames(30);
+        RunUntilCalm();
         TakePicture(std::string("needs_") + test.name);
         for (const std::string& part : all) EXPECT_EQ(IsSeen(part), part == test.seen) << part;
         EXPECT_EQ(IsSeen("WildLevel"), test.level == 10);
@@ -201,7 +202,7 @@ TEST_F(EnhanceTest, MissingStonesLeadToABattleOrToTheMarket) {
     EXPECT_EQ(Screen().ResourceNodeID, 6);
     auto& server = GrantLevels();
     Screen().EnhancePressed();
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     EXPECT_TRUE(server.Requests.empty()) << "there are no stones for a level";
     const auto record = Monster(0)->InitData->Copy();
     record->lvl = 10;
@@ -209,7 +210,7 @@ TEST_F(EnhanceTest, MissingStonesLeadToABattleOrToTheMarket) {
     Give(ElementType::Fire, 50);
     Screen().SetTargetMonster(Monster(0), true);
     Screen().Refresh();
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     Press("MoreStones");
     EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Shop>(); }));
 }
@@ -229,7 +230,7 @@ TEST_F(EnhanceTest, TapsAfterTheLastPossibleLevelDontLeaveTheScreen) {
     for (int tap = 0; tap < 5; ++tap) {
         engine::Input::Press(place);
         engine::Input::Release(place);
-        engine::Loop::RunFrames(30);
+        engine::Loop::RunFrames(30);  // a second between taps
     }
     EXPECT_TRUE(StateManager::IsState<State::Enhance>());
     Press("MoreStones");
@@ -253,7 +254,7 @@ TEST_F(EnhanceTest, AtTheHighestLevelTheButtonForLevelsIsHidden) {
     OpenWith(0);
     Press("LevelUp");
     ASSERT_TRUE(RunUntil([] { return Monster(0)->IsAtMaxLevel(); }));
-    engine::Loop::RunFrames(90);
+    RunUntilCalm();
     TakePicture("grown_up");
     EXPECT_FALSE(IsSeen("LevelUp"));
     EXPECT_TRUE(IsSeen("Grown"));
@@ -265,7 +266,7 @@ TEST_F(EnhanceTest, NoRequestIsSentWithoutEnoughCoins) {
     OpenWith(0);
     Purse().SoftCurrency = 20;
     Press("LevelUp");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     TakePicture("too_few_coins");
     EXPECT_TRUE(PopUpHandler::Instance()->HasActivePopup());
     EXPECT_TRUE(server.Requests.empty());
@@ -302,7 +303,7 @@ TEST_F(EnhanceTest, ANewLeaderCountsAtOnceButOnlyALastingLockIsSent) {
     Press("Keep");
     Press("LevelUp");
     ASSERT_TRUE(RunUntil([] { return Monster(1)->Level == 3; }));
-    engine::Loop::RunFrames(30);
+    engine::Loop::RunFrames(30);  // the lock is sent meanwhile
     Press("Back");
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::MonsterCollection>(); }));
     ASSERT_EQ(locks.Requests.size(), 1u);
@@ -333,7 +334,7 @@ TEST_F(EnhanceTest, ALockSetInTheInfoPanelIsKept) {
     Press("LevelUp");
     ASSERT_TRUE(RunUntil([] { return Monster(1)->Level == 3; }));
     EXPECT_TRUE(Monster(1)->InitData->IsLocked);
-    engine::Loop::RunFrames(60);
+    engine::Loop::RunFrames(60);  // long enough for the lock to be sent again by mistake
     Press("Keep");
     Press("Back");
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::MonsterCollection>(); }));
@@ -364,7 +365,7 @@ TEST_F(EnhanceTest, TheScreenClosesAtTheLevelThatADraftWants) {
     OpenWith(0);
     Screen().SetDraftTargets(3, MonsterGrade::Unset);
     Press("LevelUp");
-    engine::Loop::RunFrames(150);
+    RunUntilCalm();
     EXPECT_TRUE(StateManager::IsState<State::Enhance>());
     Press("LevelUp");
     EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::MonsterCollection>(); }));
@@ -379,7 +380,7 @@ TEST_F(EnhanceTest, TheNameOfANewTargetIsShownAtOnce) {
 
 TEST_F(EnhanceTest, HoldingAButtonShowsTheLookOfTheBestGrade) {
     OpenWith(0);
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     const auto look = [] {
         return Screen().ContentComponent->TargetMonsterObject->GetInChildren<bodies::Figure>(true)->Creature();
     };
@@ -407,7 +408,7 @@ TEST_F(EnhanceTest, EachIconOfACreatureHasAToolTip) {
     MonsterCollection::Instance()->ReplaceMonsterData(record);
     OpenWith(1);
     Press("Lead");
-    engine::Loop::RunFrames(200);  // until the message about the new leader has gone
+    ASSERT_TRUE(RunUntil([] { return !InformationPopUp::Instance()->IsShown(); }));  // it covers tool tips
     const std::pair<const char*, const char*> signs[] = {
         {"Element", "TOOLTIP_ELEMENT_FIRE"},    {"Stars", "TOOLTIP_RARITY_RARE"},    {"Grade", "TOOLTIP_GRADE"},
         {"Class", "CLASS_HEALER_INFO"},         {"Category", "TOOLTIP_TYPE_SPIRIT"}, {"Leads", "TOOLTIP_LEADS"},
@@ -415,12 +416,12 @@ TEST_F(EnhanceTest, EachIconOfACreatureHasAToolTip) {
     ToolTipManager& tips = *ToolTipManager::Instance();
     for (const auto& [sign, words] : signs) {
         Press(sign);
-        engine::Loop::RunFrames(30);
+        RunUntilCalm();
         ASSERT_TRUE(tips.CurrentToolTip) << sign;
         TakePicture(std::string("growth_sign_") + sign);
         EXPECT_TRUE(TextOf("Bubble").ends_with(Localise(words))) << sign << ": " << TextOf("Bubble");
         tips.CloseIfShowing();
-        engine::Loop::RunFrames(60);
+        RunUntilCalm();
     }
 }
 
@@ -449,7 +450,7 @@ TEST_F(EnhanceTest, SeveralLevelsAtOnceCostAsMuchAsOneByOne) {
     EXPECT_EQ(Screen().CurrentProjectedLevel, 4);
     Press("LevelUp");
     ASSERT_TRUE(RunUntil([] { return Monster(0)->Level == 4; }));
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     EXPECT_EQ(Purse().SoftCurrency, coins - price.Coins);
     EXPECT_EQ(Monster(0)->Level, 4);
     for (int i = 0; i < 20; ++i) Screen().ProjectLevelIncrementButtonPressed();  // must stop before the coins run out
@@ -468,7 +469,7 @@ TEST_F(EnhanceTest, HoldingThePlusButtonKeepsRaisingTheLevel) {
         engine::Loop::RunFrames(frames);
         const int seen = Screen().CurrentProjectedLevel;
         engine::Input::Release(place);
-        engine::Loop::RunFrames(30);
+        RunUntilCalm();
         return seen;
     };
     EXPECT_EQ(hold("More", 5), 2);
@@ -501,10 +502,10 @@ TEST_F(LevelsTest, AfterADefeatThePlayerCanRaiseCreaturesAndThenReturnsToTheMap)
     for (const auto& fighter : fight.PlayerTeam->Combatants) fighter->SetCurrentHealth(0);
     fight.TypedCombatFlow->ForceTeamLossCheck(fight.PlayerTeam.Get());
     ASSERT_TRUE(RunUntil([] { return Object::Find("Defeat") != nullptr; }));
-    engine::Loop::RunFrames(60);  // the buttons move to their places
+    RunUntilCalm();
     Press("Enhance");
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("after_defeat");
     const auto has_next_button = [] {
         const auto& screen = EnhanceSystem::Instance()->ContentComponent;
@@ -520,7 +521,7 @@ TEST_F(LevelsTest, AfterADefeatThePlayerCanRaiseCreaturesAndThenReturnsToTheMap)
     EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
     Open<State::Hub>();
     Open<State::Enhance>();
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     EXPECT_FALSE(has_next_button()) << "the player no longer comes from a battle";
 }
 

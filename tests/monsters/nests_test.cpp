@@ -71,7 +71,7 @@ protected:
     }
     static void PutAnEggIntoAnIncubator() {
         Press("EggButton-572465059");
-        Wait(0.6);
+        RunUntilCalm();
         TakePicture("nests_options");
         Press("Into");
         ASSERT_TRUE(RunUntil([] { return IncubatorAt(0).State == IncubatorState::Incubating; }));
@@ -86,7 +86,7 @@ TEST_F(NestsScreenTest, AnEggIsPutIntoANestAndHatches) {
     const int eggs = Eggs(), monsters = DataLayer::Instance()->PlayerMonsters.Count();
     EXPECT_EQ(IncubatorAt(0).State, IncubatorState::Unoccupied);
     EXPECT_EQ(IncubatorAt(1).State, IncubatorState::Purchasable);
-    Wait(1);
+    RunUntilCalm();
     TakePicture("nests");
     PutAnEggIntoAnIncubator();
     EXPECT_EQ(Eggs(), eggs - 1);
@@ -99,7 +99,7 @@ TEST_F(NestsScreenTest, AnEggIsPutIntoANestAndHatches) {
     EXPECT_TRUE(IsReady());
     Open<State::Incubation>();
     ASSERT_EQ(IncubatorAt(0).State, IncubatorState::ReadyToHatch);
-    Wait(1);
+    RunUntilCalm();
     TakePicture("nests_ready");
     Press("Look");
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Hatch>(); }));
@@ -115,7 +115,7 @@ TEST_F(NestsScreenTest, AnEggIsPutIntoANestAndHatches) {
     }));
     EXPECT_GT(white, 0.5f);
     EXPECT_EQ(scene.GetObject()->GetInChildren<bodies::Figure>()->white, 0);
-    Wait(1);
+    RunUntilCalm();
     TakePicture("nests_hatched");
     scene.Exit();
     EXPECT_TRUE(
@@ -227,7 +227,7 @@ TEST_F(NestsScreenTest, NestsAreBoughtAndEggsSold) {
 
     IncubatorSystem::Instance()->Content->GotoSellMode();
     Press("EggButton-572465059");
-    Wait(1);
+    RunUntilCalm();
     TakePicture("nests_sell");
     const auto& price = IncubatorSystem::Instance()->Content->EggSellPopup->Amount();
     EXPECT_EQ(price->Content(), "+" + std::to_string(UtilityMethods::GetEggSellValue(kSpeckled)))
@@ -238,14 +238,14 @@ TEST_F(NestsScreenTest, NestsAreBoughtAndEggsSold) {
     EXPECT_TRUE(EventSystemSingleton::Instance()->InputLimited) << "the coins are still flying";
     Press("Buy");
     EXPECT_FALSE(EventSystemSingleton::Instance()->InputLimited) << "a tap ends the wait for the coins";
-    Wait(2);
+    RunUntilCalm();
     EXPECT_EQ(Eggs(), eggs - 1);
     EXPECT_EQ(Purse().SoftCurrency, coins + UtilityMethods::GetEggSellValue(kSpeckled));
 
     // A second tap on the pop-up, which is already closing, doesn't put another egg into the second nest.
     PutAnEggIntoAnIncubator();
     Press("Into");
-    Wait(1);
+    RunUntilCalm();
     EXPECT_EQ(Eggs(), eggs - 2);
     EXPECT_EQ(IncubatorAt(1).State, IncubatorState::Unoccupied);
 }
@@ -256,7 +256,7 @@ TEST_F(NestsScreenTest, AMessageSaysThatAnEggCantBeSold) {
     const auto& content = IncubatorSystem::Instance()->Content;
     content->GotoSellMode();
     Press("EggButton-588878704");
-    Wait(1);
+    RunUntilCalm();
     TakePicture("nests_not_for_sale");
     EXPECT_TRUE(engine::Object::Find("(singleton) InformationPopUp")->ActiveInHierarchy());
     EXPECT_FALSE(content->EggSellPopup->GetObject()->ActiveInHierarchy());
@@ -270,7 +270,7 @@ TEST_F(NestsScreenTest, WithoutEggsTheButtonForSellingIsHidden) {
     Purse().SubData.Clear();
     IncubatorSystem::Instance()->Content->RefreshEggCollection();
     EXPECT_FALSE(sell->ActiveInHierarchy());
-    Wait(1);
+    RunUntilCalm();
     TakePicture("nests_empty");
 }
 
@@ -283,11 +283,11 @@ TEST_F(NestsScreenTest, TheConfigCanPutEggsForSaleOnTheScreen) {
     Global::GConfig->DisplayEggBundlesInIncubator = true;
     Open<State::Incubation>();
     EXPECT_TRUE(screen.EggBundleRoot->GetObject()->ActiveSelf());
-    Wait(0.5);
+    RunUntilCalm();
     TakePicture("nests_bundles");
     const int eggs = Eggs();
     screen.EggBundleRoot->ShopItems.front()->PurchaseItem();
-    Wait(0.5);
+    RunUntilCalm();
     Press("Confirm");
     EXPECT_TRUE(RunUntil([&] { return Eggs() == eggs + 1; }));
     Global::GConfig->DisplayEggBundlesInIncubator = false;
@@ -311,7 +311,7 @@ TEST_F(NestsScreenTest, FurtherNestsAreOnTheNextPage) {
     ASSERT_TRUE(RunUntil([] { return IncubatorAt(0).State == IncubatorState::Purchasable; }));
     EXPECT_EQ(IncubatorAt(1).State, IncubatorState::Purchasable);
     EXPECT_EQ(IncubatorAt(2).State, IncubatorState::Locked) << "a player can have six nests at most";
-    Wait(1);
+    RunUntilCalm();
     TakePicture("nests_next_page");
     Press("Previous");
     EXPECT_TRUE(RunUntil([] { return IncubatorAt(0).State == IncubatorState::Unoccupied; }));
@@ -323,7 +323,7 @@ TEST_F(NestsScreenTest, GemsHatchAnEggAtOnce) {
     PutAnEggIntoAnIncubator();
     const int gems = Purse().HardCurrency;
     Press("Knock");
-    Wait(0.6);
+    RunUntilCalm();
     TakePicture("nests_knock");
     Press("Hurry");
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Hatch>(); }));
@@ -353,12 +353,12 @@ TEST_F(NestsScreenTest, ThreeRunesBecomeAStrongerOne) {
     EXPECT_EQ(TextOf("Held"), "0");
     Press("Rune5");
     const unsigned source = crafting.GetSourcePID(), wanted = crafting.GetDesiredPID();
-    Wait(1);
+    RunUntilCalm();
     TakePicture("smithy");
     Press("Craft");
     ASSERT_TRUE(RunUntil([&] { return Purse().GetCurrency(Kind::Rune, source) == 0; }));
     EXPECT_EQ(Purse().GetCurrency(Kind::Rune, wanted), 4);
-    Wait(0.6);
+    Wait(0.6);  // until the smithy has hidden its effect
     TakePicture("smithy_made");
     EXPECT_TRUE(crafting.ContentComponent->CraftButtonDisabled->GetObject()->ActiveSelf());
     const int others = crafting.CraftRuneAvailabilityCount(crafting.CurrentType);

@@ -30,12 +30,12 @@ TEST_F(NextVisitTest, TheButtonForStonesAppearsOnceABattleGivesThem) {
     const auto fox = MonsterCollection::Instance()->GetMonsterData(0);
     screen.SetTargetMonster(fox, true);
     Open<State::Enhance>();
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     EXPECT_FALSE(engine::Finger::CanTap(engine::Object::Find("MoreStones")));
     UtilityMethods::User()->SetBattleProgressBit(5, BattleTier::Normal, true, MedalQuality::Bronze);
     screen.SetTargetMonster(fox, true);
     screen.Refresh();
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     Press("MoreStones");
     EXPECT_TRUE(RunUntil([] { return !StateManager::IsState<State::Enhance>(); }));
 }

@@ -36,7 +36,7 @@ TEST_F(GameTest, TokensAreExchangedForCreaturesInTheRegister) {
     const int tokens[] = {2 * needed + 1, needed, needed - 1};
     for (size_t i = 0; i < 3; ++i) DataLayer::Instance()->UserCurrencyData->AddMonsterToken(rarest[i]->PID, tokens[i]);
     Press("Register");
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("register");
     const std::string shown = *engine::Format("{0} | ! | {1} | ! | {2}", tokens[0], tokens[1], tokens[2]);
     EXPECT_EQ(TextsIn("Kinds").substr(0, shown.size()), shown)
@@ -44,7 +44,7 @@ TEST_F(GameTest, TokensAreExchangedForCreaturesInTheRegister) {
     EXPECT_EQ(TextsIn("Register"), "Register | 2") << "the number of marked species";
 
     Press("Monster" + std::to_string(kind.PID));
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("register_kind");
     ASSERT_TRUE(GlobalMonsterInfo::Panel()->InfoShowing);
     EXPECT_EQ(TextOf("Call"), "Call x2");
@@ -66,7 +66,7 @@ TEST_F(GameTest, ASpeciesThatWasNeverSeenIsOnlyAShape) {
     ASSERT_NE(unknown, kinds.end());
     MonsterInfoPanel& panel = *GlobalMonsterInfo::Panel();
     panel.ShowDex(**unknown);
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("register_unknown");
     const auto* body = panel.GetObject()->GetInChildren<bodies::Figure>();
     ASSERT_TRUE(body);
@@ -80,23 +80,23 @@ TEST_F(GameTest, ASpeciesPageKeepsNothingOfTheCreatureShownBefore) {
     MonsterInfoPanel& panel = *GlobalMonsterInfo::Panel();
     const auto read_page = [&] {
         panel.ShowDex(*MonsterCollectionSystem::GetEncyclopediaList().front());
-        engine::Loop::RunFrames(60);
+        RunUntilCalm();
         std::vector<std::string> page;
         for (const auto* text : panel.GetObject()->GetAllInChildren<engine::Text>())
             page.push_back(text->GetObject()->Path() + ": " + text->Content());
         for (const auto* picture : panel.GetObject()->GetAllInChildren<engine::Image>())
             page.push_back(picture->GetObject()->Path() + ": " + picture->Sprite().Name());
         panel.Hide();
-        engine::Loop::RunFrames(60);
+        RunUntilCalm();
         return page;
     };
     const auto before = read_page();
     const auto monster = MonsterCollection::Instance()->GetMonstersList().back();
     panel.Show(monster, MonsterInfoPanel::InfoState::MonsterCollection, InfoRuneSlot::SlotMode::OwnedMonster, false,
                nullptr);
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     panel.Hide();
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     EXPECT_EQ(read_page(), before);
 }
 
@@ -111,13 +111,13 @@ TEST_F(GameTest, TheToolTipOfATokenDependsOnWhetherThePlayerOwnsTheSpecies) {
         panel.Show(monster, MonsterInfoPanel::InfoState::MonsterCollection, InfoRuneSlot::SlotMode::OwnedMonster, false,
                    nullptr);
         panel.OnTokenPressed();
-        engine::Loop::RunFrames(60);
+        RunUntilCalm();
         panel.Hide();
         return TextOf("Bubble");
     };
     EXPECT_EQ(says(), Localise("TOOLTIP_REWARD_MONSTERTOKEN_SPECIFIC", name));
     ToolTipManager::Instance()->CloseIfShowing();
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     UtilityMethods::User()->encyclopediaOwned->ClearBit(int(monster->TID));
     EXPECT_EQ(says(), Localise("LOC_COL_SUMMON_INFO", name)) << "the player has never owned one";
 }
@@ -135,7 +135,7 @@ TEST_F(GameTest, ASpecialIsDescribedWithItsStrengthInBattles) {
     Open<State::MonsterCollection>();
     GlobalMonsterInfo::Panel()->Show(monster, MonsterInfoPanel::InfoState::MonsterCollection,
                                      InfoRuneSlot::SlotMode::OwnedMonster, false, nullptr);
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     const float part = CombatEffectsDataTable::GetEffectData(EffectType::SpecialDamageOne)
                            ->Modifiers[0]
                            .Levels[size_t(MonsterGrade::C) + 1]  // + 1: the special is on level 2
@@ -218,14 +218,14 @@ TEST_F(GameTest, ATokenInTheBagLeadsToItsSpecies) {
     for (const int opens_at : {FeatureController::HardModeUnlockLevel, FeatureController::ExtremeModeUnlockLevel}) {
         UtilityMethods::User()->lvl = opens_at - 1;
         Press("Find");
-        engine::Loop::RunFrames(30);
+        RunUntilCalm();
         const std::string says = TextsIn("NoTokens");
         EXPECT_NE(says.find("level " + std::to_string(opens_at)), std::string::npos) << says;
         Press("Confirm");
-        engine::Loop::RunFrames(30);
+        RunUntilCalm();
     }
     Press("Close");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     EXPECT_TRUE(engine::Finger::CanTap(engine::Object::Find("Monster" + std::to_string(last.PID))));
 }
 
@@ -240,7 +240,7 @@ TEST_F(GameTest, TheWayBackFromABattleWithTokensLeadsToTheirSpecies) {
         return StateManager::CurrentState() == screen && !StateManager::IsChangingState();
     };
     ASSERT_TRUE(RunUntil([&] { return is_open(State::BattleSelect()); }));
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     engine::Input::KeyDown(engine::Input::Key::Escape);
     ASSERT_TRUE(RunUntil([&] { return is_open(State::MonsterCollection()); }));
     EXPECT_TRUE(GlobalMonsterInfo::Panel()->InfoShowing);
@@ -248,7 +248,7 @@ TEST_F(GameTest, TheWayBackFromABattleWithTokensLeadsToTheirSpecies) {
 
     Press("Find");
     ASSERT_TRUE(RunUntil([&] { return is_open(State::BattleSelect()); }));
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     Press("ChooseTeam");
     ASSERT_TRUE(RunUntil([&] { return is_open(State::MonsterCollection()); }));
     EXPECT_FALSE(GlobalMonsterInfo::Panel()->InfoShowing) << "the player wants to change the team";

@@ -41,17 +41,17 @@ TEST_F(RunesTest, ARuneCanBePutOnAndTakenOffForAPrice) {
     ASSERT_GT(held, 0);
     EnhanceSystem::Instance()->SetTargetMonster(Wearer(), true);
     Open<State::Enhance>();
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("growth_runes");
     EnhanceRunePanel& panel = *GlobalRunePopup::Panel();
     panel.Show(0, Wearer(), {});
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("runes");
     EXPECT_EQ(panel.Selected->_Type, RuneType::RuneSpecialCharge);
     const unsigned chosen = panel.Selected->PID;
     Press("Wear");
     ASSERT_TRUE(RunUntil([&] { return Wearer()->InitData->rune_1 == chosen; }));
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("runes_worn");
     int value, bonus;
     bool is_percentage;
@@ -62,18 +62,18 @@ TEST_F(RunesTest, ARuneCanBePutOnAndTakenOffForAPrice) {
     ASSERT_TRUE(engine::Finger::Tap(engine::Object::Find("Drawer")->GetInChildren<engine::LongList>()->RowAt(0)));
     EXPECT_TRUE(RunUntil([] { return ToolTipManager::Instance()->IsShowing; }))
         << "a tool tip says that the place is taken";
-    engine::Loop::RunFrames(20);
+    RunUntilCalm();
     TakePicture("runes_taken");
     ToolTipManager::Instance()->Close();
-    engine::Loop::RunFrames(20);
+    RunUntilCalm();
     Press("TakeOff");
-    engine::Loop::RunFrames(40);
+    RunUntilCalm();
     TakePicture("runes_off");
     const auto& purse = *NavBarView::Instance()->GetObject()->Child("Top")->Get<engine::Canvas>();
     EXPECT_EQ(purse.SortingLayer(), "Foreground") << "the player must see their coins beside the price";
     Press("Break");
     ASSERT_TRUE(RunUntil([&] { return Wearer()->InitData->rune_1 == 0u; }));
-    engine::Loop::RunFrames(40);
+    RunUntilCalm();
 
     panel.Show(1, Wearer(), {});
     const int coins = DataLayer::Instance()->UserCurrencyData->SoftCurrency;
@@ -81,9 +81,9 @@ TEST_F(RunesTest, ARuneCanBePutOnAndTakenOffForAPrice) {
     const int before = Held(next);
     Press("Wear");
     ASSERT_TRUE(RunUntil([&] { return Wearer()->InitData->rune_2 == next; }));
-    engine::Loop::RunFrames(40);
+    RunUntilCalm();
     Press("TakeOff");
-    engine::Loop::RunFrames(40);
+    RunUntilCalm();
     Press("Keep");
     ASSERT_TRUE(RunUntil([&] { return Wearer()->InitData->rune_2 == 0u; }));
     EXPECT_EQ(Held(next), before);
@@ -126,7 +126,7 @@ TEST_F(RunesTest, AnInertCreatureCantWearARuneForBlocks) {
     EXPECT_NE(panel.Selected->_Type, RuneType::RuneElementSpawn);
     panel.Selected = ContentLayer::GetDataObject<ContentRuneData>(RuneOf(RuneType::RuneElementSpawn));
     panel.OnEquip();
-    engine::Loop::RunFrames(40);
+    RunUntilCalm();
     TakePicture("runes_inert");
     EXPECT_EQ(Wearer()->InitData->rune_1, 0u);
 }
@@ -165,14 +165,14 @@ TEST_F(RunesTest, TheEffectOfARuneIsTheSameOnAllScreens) {
 
     EnhanceSystem::Instance()->SetTargetMonster(bellows, true);
     Open<State::Enhance>();
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("growth_runes_worn");
     const auto& places = EnhanceSystem::Instance()->ContentComponent->RuneSlots;
     expect_effects(*places[0], *places[1]);
 
     GlobalMonsterInfo::Panel()->Show(bellows, MonsterInfoPanel::InfoState::MonsterCollection,
                                      InfoRuneSlot::SlotMode::OwnedMonster, false, nullptr);
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("info_runes");
     const engine::Object& page = *GlobalMonsterInfo::Panel()->GetObject()->Child("Panel/Window/Runes");
     const InfoRuneSlot& thunder = *page.Child("1")->Get<InfoRuneSlot>();
@@ -184,14 +184,14 @@ TEST_F(RunesTest, TheEffectOfARuneIsTheSameOnAllScreens) {
 
     EnhanceRunePanel& panel = *GlobalRunePopup::Panel();
     panel.Show(0, bellows, {});
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("runes_suit");
     const engine::Object& chosen = *panel.GetObject()->Child("Content/Chosen");
     EXPECT_NE(chosen.Part<engine::Text>("Words").Content().find(Localise("LOC_ITEM_PCT_OFF", 11)), std::string::npos);
     EXPECT_TRUE(chosen.Child("Kind/Fits")->ActiveInHierarchy());
     panel.ChoosePlace(1);
     EXPECT_FALSE(chosen.Child("Kind/Fits")->ActiveInHierarchy());
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     TakePicture("runes_dont_suit");
 }
 

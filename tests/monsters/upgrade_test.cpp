@@ -63,9 +63,9 @@ protected:
     static void Tap(int id) { Press("Monster" + std::to_string(id) + "Button"); }
     // Otherwise the next tap would only close the tool tip.
     static void CloseToolTip() {
-        engine::Loop::RunFrames(30);
+        RunUntilCalm();
         ToolTipManager::Instance()->CloseIfShowing();
-        engine::Loop::RunFrames(30);
+        RunUntilCalm();
     }
     static bool IsSeen(std::string_view name) {
         const Object* found = Object::Find(name);
@@ -106,7 +106,7 @@ TEST_F(UpgradeTest, QuickTapsForLevelsDontOpenTheScreenForUpgrades) {
     EnhanceSystem::Instance()->SetTargetMonster(Monster(kFox), true);
     Open<State::Enhance>();
     ASSERT_TRUE(RunUntil([] { return engine::Finger::CanTap(Object::Find("LevelUp")); }));
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     engine::Input::double_tap_time = 0.4;
     const engine::Vec2 place = *engine::Finger::FindPlace(Object::Find("LevelUp"));
@@ -159,11 +159,11 @@ TEST_F(UpgradeTest, AnUpgradeRaisesTheGradeAndItsHelpersLeave) {
     EXPECT_EQ(shown.Content(), std::to_string(attack));
     Press("Promote");
     EXPECT_EQ(Screen().CurrentState, Step::UpgradeConfirmation);
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     const auto is_marked = [] { return Object::Find("Sure")->Child("Panel/Content/Helpers/1/Things")->ActiveSelf(); };
     EXPECT_TRUE(is_marked()) << "the player gets something back for the hen's levels";
     Press("Cancel");
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     EXPECT_EQ(Screen().CurrentState, Step::MonsterSelected);
     EXPECT_EQ(Screen().Content->GetCurrentMaterialData().size(), 0u);
 
@@ -174,7 +174,7 @@ TEST_F(UpgradeTest, AnUpgradeRaisesTheGradeAndItsHelpersLeave) {
     helper->New = true;  // the badge for new creatures must go out when the helper leaves
     badges.Notify(IGNType::NewMonsterAvailable);
     Press("Promote");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     EXPECT_FALSE(is_marked()) << "nothing has been spent on this helper";
     Press("Confirm");
     ASSERT_TRUE(RunUntil([] { return Monster(kFox)->Grade == MonsterGrade::D_Plus; }));
@@ -185,7 +185,7 @@ TEST_F(UpgradeTest, AnUpgradeRaisesTheGradeAndItsHelpersLeave) {
     EXPECT_EQ("+" + std::to_string(risen - attack), more);
     EXPECT_EQ(UtilityMethods::User()->monster_count, 7);
     EXPECT_FALSE(badges.IsNotificationActive(IGNType::NewMonsterAvailable));
-    engine::Loop::RunFrames(300);
+    RunUntilCalm();
     TakePicture("apothecary_risen");
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
     EXPECT_TRUE(IsSeen("Rune"));  // the new grade has a place for a rune
@@ -239,7 +239,7 @@ TEST_F(UpgradeTest, ChosenHelpersAreNotHighlightedInTheCollection) {
     Press("Other");
     Tap(kHen);
     Open<State::MonsterCollection>();
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     const auto tiles = MonsterCollectionSystem::Instance()->ContentComponent->ConveyorGrid->ViewableListItems();
     ASSERT_FALSE(tiles.empty());
     for (const auto& tile : tiles) {
@@ -282,7 +282,7 @@ TEST_F(UpgradeTest, BackLeadsToTheScreenThatThePlayerCameFrom) {
     // The collection looks as before.
     Press("Back");
     EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::MonsterCollection>(); }));
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     EXPECT_FALSE(Screen().Content->GetObject()->ActiveInHierarchy());
     EXPECT_TRUE(IsSeen("Team"));
 }
@@ -345,7 +345,7 @@ TEST_F(UpgradeTest, NoBadgeAsksForAnUpgradeWhoseHelpersAreLocked) {
 TEST_F(UpgradeTest, TheAutomaticUpgradeTakesNobodyFromTheTeams) {
     Open<State::Upgrade>();
     Press("AtOnce");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     TakePicture("apothecary_all");
     Press("Confirm");
     ASSERT_TRUE(RunUntil([] { return IsSeen("Risen"); }));
@@ -353,7 +353,7 @@ TEST_F(UpgradeTest, TheAutomaticUpgradeTakesNobodyFromTheTeams) {
     EXPECT_TRUE(Monster(kFox) && Monster(kInTeam) && Monster(kInArena) && Monster(kLocked));
     EXPECT_LT(UtilityMethods::User()->monster_count, 8);
     ASSERT_TRUE(RunUntil([] { return IsSeen("Words") && IsSeen("Onwards"); })) << "the animation must end";
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     TakePicture("apothecary_all_risen");
     Press("Onwards");
     EXPECT_TRUE(RunUntil([] { return !IsSeen("Risen"); }));
@@ -371,7 +371,7 @@ TEST_F(AutomaticUpgradeTest, TheAutomaticUpgradeOpensTheTabOfItsProposal) {
     ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
     Open<State::Upgrade>();
     Press("AtOnce");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     Press("Confirm");
     EXPECT_TRUE(
         RunUntil([] { return MonsterCollection::Instance()->GetMonsterData(0)->Grade == MonsterGrade::C_Plus; }));
@@ -395,18 +395,18 @@ TEST_F(LuckTest, AtTheHighestGradeACreatureTriesForABoost) {
         screen.SetTargetMonster(whale());
         Open<State::Upgrade>();
         Press(helper);
-        engine::Loop::RunFrames(30);
+        RunUntilCalm();
         TakePicture(std::string(picture) + "_choice");
         Press("Try");
-        engine::Loop::RunFrames(40);
+        RunUntilCalm();
         TakePicture(std::string(picture) + "_sure");
         const int count = UtilityMethods::User()->monster_count;
         Press("Confirm");
         ASSERT_TRUE(RunUntil([&] { return UtilityMethods::User()->monster_count == count - 1; }));
-        engine::Loop::RunFrames(300);
+        RunUntilCalm();
         TakePicture(picture);
         Press("Onwards");
-        engine::Loop::RunFrames(30);
+        RunUntilCalm();
         Open<State::Map>();
     };
     engine::SeedSharedRandom(5);

@@ -197,7 +197,7 @@ TEST_F(BadgesTest, DifficultyBadgeGoesOutWhenThatDifficultyIsChosen) {
     player.user->lvl = FeatureController::ExtremeModeUnlockLevel;
     StartGame();
     Open<State::WorldMap>();
-    engine::Loop::RunFrames(20);
+    RunUntilCalm();
     EXPECT_TRUE(IsLit(IGNType::ExtremeDifficultyUnlocked));
     Press("Extreme");
     Press("Hard");

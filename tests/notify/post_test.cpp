@@ -40,7 +40,7 @@ protected:
     static void OpenPost() {
         MessageSystem::Instance()->Show();
         ASSERT_TRUE(RunUntil([] { return bool(MessageSystem::Instance()->MenuContent); }));
-        engine::Loop::RunFrames(40);
+        RunUntilCalm();
     }
     // Opens the inbox of a player who has received one letter.
     void OpenFirstPost() {
@@ -161,18 +161,18 @@ TEST_F(PostTest, UrgentMessagesOpenByThemselvesNewestFirst) {
     EXPECT_FALSE(engine::Object::Find("Confirm")) << "no message opens while the player looks at their creatures";
     EXPECT_TRUE(HasBadge());
     Open<State::Hub>();
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     EXPECT_EQ(TextOf("Subject"), "The other lake");
     TakePicture("urgent");
     send("last", "The third lake", 6.39e10 + 200);
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     EXPECT_EQ(TextOf("Subject"), "The other lake") << "a newer message must not replace the open one";
     Press("Confirm");
     EXPECT_EQ(TextOf("Subject"), "The third lake");
     Press("Confirm");
     EXPECT_EQ(TextOf("Subject"), "The lake");
     Press("Confirm");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     EXPECT_FALSE(engine::Object::Find("Subject"));
     EXPECT_FALSE(HasBadge());
     EXPECT_EQ(reading.letters, (std::vector<std::string>{"newer", "last", "older"}))
@@ -228,11 +228,11 @@ TEST_F(PostTest, LeavingTheScreenClosesTheInboxAndPutsOutTheBadge) {
     StateManager::ChangeState<State::Hub>();  // the player taps the inbox while the screen is changing
     MessageSystem::Instance()->Show();
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Hub>() && !StateManager::IsChangingState(); }));
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     EXPECT_FALSE(MessageSystem::Instance()->MenuContent);
     MessageSystem::Instance()->ShowStash();
     Open<State::Map>();
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     EXPECT_FALSE(engine::Object::Find("LostProperty"));
 }
 
@@ -243,7 +243,7 @@ TEST_F(PostTest, ExpiredPresentIsNotOfferedWithItsLetter) {
         present->PendingReward.RemovalSpan = 0;
     }
     Press("Letter");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     EXPECT_TRUE(engine::Object::Find("Paper"));
     EXPECT_FALSE(engine::Object::Find("Take"));
 }
@@ -251,12 +251,12 @@ TEST_F(PostTest, ExpiredPresentIsNotOfferedWithItsLetter) {
 TEST_F(PostTest, ClearingUpDeletesLettersAndTakesTheirPresents) {
     OpenFirstPost();
     Press("ClearAll");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     TakePicture("post_lake");
     Press("Confirm");
     ASSERT_TRUE(RunUntil([] { return Records().PendingRewards.Count() == 0; }))
         << "the player gets the letter's present";
-    engine::Loop::RunFrames(200);
+    RunUntilCalm();
     TakePicture("post_empty");
     EXPECT_EQ(Records().Messages.Count(), 0);
     EXPECT_TRUE(engine::Object::Find("Nothing"));
@@ -405,7 +405,7 @@ TEST_F(PostTest, GiftsAndNewsToAllPlayersReachClientAndServer) {
     Press("ClearAll");
     ASSERT_TRUE(RunUntil([] { return Records().PendingRewards.Count() == 0; }))
         << "without letters, the player isn't asked to confirm";
-    engine::Loop::RunFrames(200);
+    RunUntilCalm();
     ClosePost();
     EXPECT_TRUE(HasBadge());
     OpenPost();
@@ -429,7 +429,7 @@ TEST_F(PostTest, NavigationBarButtonOfTheCurrentScreenClosesTheInbox) {
         OpenPost();
         (bars.*tap)();
         EXPECT_TRUE(is_closed());
-        engine::Loop::RunFrames(60);
+        RunUntilCalm();
         EXPECT_EQ(StateManager::CurrentState(), screen);
     }
 }
@@ -481,7 +481,7 @@ TEST_F(PostTest, NoLetterIsCutOff) {
         if (i + 1 < count) Press("Next");
     }
     Press("Close");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     TakePicture("post_full");
 }
 

@@ -312,7 +312,7 @@ TEST_F(RemindersTest, ClickScrollsTheTownToTheBuildingOfTheReminder) {
     services::backend::ClickNotification(intent);
     EXPECT_TRUE(RunUntil([&] { return StateManager::IsState<State::Hub>() && is_at_tree(); }));
     ASSERT_TRUE(RunUntil([] { return !StateManager::IsChangingState(); }));
-    engine::Loop::RunFrames(60);
+    engine::Loop::RunFrames(60);  // until the town has stopped scrolling
     TakePicture("reminder_of_rune");
     Open<State::Map>();
     services::backend::ClickNotification("Hub");
@@ -343,14 +343,14 @@ TEST_F(RemindersTest, ClickWorksWhileAMessageIsOpenOrACreatureIsBeingPlaced) {
     };
     Open<State::MonsterCollection>();
     EXPECT_FALSE(MonsterCollectionSystem::Instance()->CanAddMonster(true, 1'000'000));
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     services::backend::ClickNotification("Shop");
     ASSERT_TRUE(RunUntil([&] { return is_in(State::Shop()); }));
     EXPECT_TRUE(RunUntil([] { return !GenericPopupCanvas::Instance()->IsShown(); }));
 
     Open<State::MonsterCollection>();
     engine::Object::FindAll<TeamMemberPanel>().front()->UseMonster();
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     ASSERT_TRUE(SelectedToken::Selected && EventSystemSingleton::Instance()->InputLimited);
     services::backend::ClickNotification("Shop");
     ASSERT_TRUE(RunUntil([&] { return is_in(State::Shop()); }));
@@ -428,16 +428,16 @@ TEST_F(RemindersTest, MainSwitchIsOnExactlyWhenRemindersCanCome) {
         return is_due;
     };
     const auto expect = [&](bool on) {
-        engine::Loop::RunFrames(30);
+        RunUntilCalm();
         EXPECT_EQ(main_switch->IsOn(), on);
         EXPECT_EQ(are_reminders_sent(), on);
     };
     expect(true);
     settings.Close();
     PopUpHandler::Instance()->ShowNotificationPopUp();
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     Press("Later");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     settings.Open();
     expect(false);
     ASSERT_TRUE(engine::Finger::Tap(main_switch->GetObject()));
@@ -446,7 +446,7 @@ TEST_F(RemindersTest, MainSwitchIsOnExactlyWhenRemindersCanCome) {
         << "otherwise the question would come back and turn everything off";
 
     Press("Choose");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     Press("None");
     expect(false);
     Reminders().SetWantedNotification(Category::Hatchery, true);
@@ -463,7 +463,7 @@ TEST_F(RemindersTest, MainSwitchIsOnExactlyWhenRemindersCanCome) {
     Reminders().SetWantedNotification(Category::Keys, true);
     Reminders().SetNotificationsEnabled(false);
     Press("Choose");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     const auto* keys = engine::Object::FindAll<PushNotificationToggle>()[size_t(Category::Keys)];
     ASSERT_TRUE(engine::Finger::Tap(keys->Toggle->GetObject()));
     expect(true);  // changing one category turns reminders back on
@@ -483,7 +483,7 @@ TEST_F(RemindersTest, CompletingAllDailyQuestsOffersReminders) {
                 if (quests.GetQuestGroupType(quest.PID) != QuestGroupType::Daily) continue;
                 Stats::LogStat(OrvaneAccounts::UserID(), StatType::CompleteQuest, 1,
                                {Stats::PIDAlt(unsigned(quest.PID))});
-                return engine::Loop::RunFrames(60);
+                return RunUntilCalm();
             }
     };
     finish(false);
@@ -510,7 +510,7 @@ TEST_F(NewcomersRemindersTest, LessonAsksAboutRemindersInTheTown) {
     Restart();
     StateManager::ChangeState<State::Hub>();
     ASSERT_TRUE(RunUntil([] { return PushNotificationPopup::IsOpen(); })) << "the player hasn't answered yet";
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     TakePicture("aunt_asks");
     Press("Allow");
     ASSERT_TRUE(RunUntil([] { return DataLayer::Instance()->UserGameData->IsTutorialComplete(kQuestion); }));

@@ -107,7 +107,7 @@ TEST_F(AccountsTest, GuestIsAskedOnceAndStaysTheSamePlayer) {
     ASSERT_TRUE(RunUntil([] { return CanTap("AcceptTerms"); }));
     Press("AcceptTerms");
     ASSERT_TRUE(RunUntil([] { return CanTap("PlayAsGuest"); }));
-    engine::Loop::RunFrames(20);
+    RunUntilCalm();
     TakePicture("welcome");
     Press("PlayAsGuest");
     ASSERT_TRUE(RunUntil(IsPlaying));
@@ -188,7 +188,7 @@ TEST_F(AccountsTest, PlayerCanStartOverIfAllSavedDataIsDamaged) {
     const std::string words = Object::Find("Damaged")->Child("Panel/Message")->Get<engine::Text>()->Content();
     for (const char* file : {"cloud.db", "cloud.last_start.db"})
         EXPECT_NE(words.find(engine::PlayerData().PathOf(file)), words.npos) << words;
-    engine::Loop::RunFrames(30);
+    engine::Loop::RunFrames(30);  // a tap beside a pop-up that has only just opened is ignored
     TakePicture("damaged");
     engine::Input::Press({20, 20});  // a tap beside the question must not close it, as it would never come back
     engine::Loop::RunFrames(2);
@@ -276,7 +276,7 @@ TEST_F(AccountsTest, GuestWhoLinksAnAccountStaysTheSamePlayer) {
         return settings->Child("In")->ActiveSelf();
     };
     button->ShowAccountOptions();
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     TakePicture("options");
     EXPECT_FALSE(Object::Find("AppleButton")) << "only companies that know the player are offered";
     {
@@ -310,7 +310,7 @@ TEST_F(AccountsTest, AccountOfAnotherPlayerIsOnlyUsedAfterAQuestion) {
     EXPECT_EQ(TextOf("Level"), "Level 7");
     EXPECT_EQ(TextOf("Monsters"), "Creatures: 12");
     EXPECT_EQ(TextOf("Battle"), "Reached battle 10");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     TakePicture("other");
     Press("Cancel");
     ASSERT_TRUE(RunUntil(IsToldOfFailure));
@@ -320,7 +320,7 @@ TEST_F(AccountsTest, AccountOfAnotherPlayerIsOnlyUsedAfterAQuestion) {
     Press("UseSave");
     ASSERT_TRUE(RunUntil([] { return Object::Find("Moved"); }));
     EXPECT_EQ(OrvaneAccounts::UserID(), other);
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     TakePicture("moved");
     // The game still has the guest's records, and must not save them for the other player.
     Wait(RemoteDataSaver::Instance()->SaveData("UserData", R"({"_lvl": 1})"));

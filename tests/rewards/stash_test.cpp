@@ -61,7 +61,7 @@ protected:
         auto* stash = engine::Copy(engine::Template::Load("rewards/stash"), canvas)->Get<StashContent>();
         const engine::TaskHandle filling = stash->Start(stash->PopulateItems());
         EXPECT_TRUE(RunUntil([&] { return !filling; }));
-        engine::Loop::RunFrames(60);
+        RunUntilCalm();
         return *stash;
     }
     static DataLayer& Records() { return *DataLayer::Instance(); }
@@ -93,7 +93,7 @@ TEST_F(StashTest, RewardsAreClaimedOneByOneOrAllAtOnce) {
     EXPECT_EQ(Records().PlayerMonsters.Count(), 1);
     EXPECT_EQ(Records().PendingRewards.Count(), 0);
     EXPECT_FALSE(stash.UpdateVisibilities());
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("stash_empty");
 }
 
@@ -105,7 +105,7 @@ TEST_F(StashTest, NewRewardsAppearOnceTheOthersAreClaimed) {
     stash.ClaimAllRewards();
     ASSERT_TRUE(RunUntil([] { return Records().UserCurrencyData->SoftCurrency == 120; }));
     EXPECT_EQ(stash.PendingRewardsCount(), 1) << "otherwise the page would say that the stash is empty";
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     Press("Action");
     EXPECT_TRUE(RunUntil([&] { return stash.PendingRewardsCount() == 0; }));
 }
@@ -152,7 +152,7 @@ TEST_F(StashTest, CreaturesStayInTheStashUntilThereIsRoom) {
     EXPECT_FALSE(stash.UpdateVisibilities());
     Leave("Key,1");
     Press("Action");
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     EXPECT_EQ(stash.PendingRewardsCount(), 2) << "there is no room for this creature";
 }
 
@@ -198,9 +198,9 @@ TEST_F(StashTest, StashClosesWhenThePlayerAsksForMoreRoom) {
     Open<State::MonsterCollection>();
     MessageSystem::Instance()->ShowStash();
     ASSERT_TRUE(RunUntil([] { return engine::Object::FindFirst<StashContent>(); }));
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     EXPECT_FALSE(MonsterCollectionSystem::Instance()->CanAddMonster(true, 1));
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     Press("Action");
     EXPECT_TRUE(RunUntil([] { return !engine::Object::FindFirst<StashContent>(); }));
 }

@@ -77,7 +77,7 @@ protected:
             return !Shop::Instance()->TransactionPending && !ServerWait::Showing() && Undelivered() == 0 &&
                    !ChestSystem::Instance()->ChestsRef();
         })) << "something is still on its way";
-        engine::Loop::RunFrames(60);
+        RunUntilCalm();
     }
     static int Undelivered() {
         int waiting = 0;
@@ -89,7 +89,7 @@ protected:
     static void StartAgain() {
         Reload();
         ASSERT_TRUE(RunUntil([] { return Shop::IsInitialised; }));
-        engine::Loop::RunFrames(30);
+        RunUntilCalm();
     }
 };
 
@@ -121,7 +121,7 @@ TEST_F(MarketTest, AFreeOfferIsTakenWithOneTapAndOnlyOnce) {
             << slot << " costs " << offer.CostType << ": only offers with a price need a confirmation";
         if (!is_gift) {
             Press("Cancel");
-            engine::Loop::RunFrames(30);
+            RunUntilCalm();
             EXPECT_TRUE(Purse().CanPurchaseDailyItem(slot));
             continue;
         }
@@ -129,7 +129,7 @@ TEST_F(MarketTest, AFreeOfferIsTakenWithOneTapAndOnlyOnce) {
         EXPECT_FALSE(Purse().CanPurchaseDailyItem(slot));
         (*item)->PurchaseItem();
         EXPECT_FALSE(Shop::Instance()->TransactionPending) << "the offer was taken already";
-        engine::Loop::RunFrames(30);
+        RunUntilCalm();
         EXPECT_EQ(TextsIn("FirstThree"), "Gone" + shelf.substr(shelf.find('!') + 1))
             << "only the offer that was taken has left a gap";
     }
@@ -187,7 +187,7 @@ TEST_F(MarketTest, OnlyThePlayersOwnHouseHasASection) {
     StartGame();
     Open<State::Shop>();
     ShopUserInterface::Instance()->ContentComponent->GoToSection(ShopSection::Faction);
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("house");
     EXPECT_FALSE(engine::Object::Find("Larkspur"));
     Press("Wintermoth");
@@ -209,7 +209,7 @@ TEST_F(MarketTest, AnOfferThatIsReplacedAtMidnightIsntBought) {
     ASSERT_TRUE(RunUntil([&] { return !ShopUtilities::IsSame(shop.DailyItemData[5], before[5]); }))
         << "the offer must change on the new day";
     Press("Confirm");
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     EXPECT_TRUE(Purse().CanPurchaseDailyItem(5));
     EXPECT_EQ(Purse().SoftCurrency + Purse().HardCurrency, 200'000);
 }
@@ -231,7 +231,7 @@ TEST_F(MarketTest, AnOfferThatEndsWhileThePlayerGetsTheMoneyIsntPaidFor) {
     AdvanceTo(TimerManager::UtcNow().AddDays(2));
     Press("Confirm");
     ASSERT_TRUE(RunUntil([&] { return Purse().SoftCurrency == price; }));
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("too_late");
     EXPECT_EQ(Purse().SoftCurrency, price);
     EXPECT_TRUE(Purse().CanPurchaseDailyItem(slot));
@@ -345,13 +345,13 @@ TEST_F(MarketTest, ACreatureWithABundleOfItsOwnBringsAnOfferThatOpensOnce) {
 
     Open<State::Hub>();
     ASSERT_TRUE(RunUntil([] { return PopUpHandler::Instance()->HasActivePopup(); })) << "the offer opens by itself";
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("somebody_big");
     Press("Sign");
     OpenWhatArrives();
     EXPECT_TRUE(Purse().HasPurchasedBundle(box.OneTimePurchaseID));
     Open<State::Map>();
-    engine::Loop::RunFrames(300);
+    RunUntilCalm();
     EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup());
 }
 
@@ -389,10 +389,10 @@ TEST_F(MarketTest, DecliningToPayEndsThePurchase) {
     const auto& packs = ContentLayer::GetTableContents<ContentShopPackData>();
     const auto egg = std::ranges::find(packs, 1200, [](const auto& pack) { return pack.second->PurchaseCostValue; });
     shop.PurchaseItem(*(*egg).second);
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     EXPECT_EQ(ended, 0);
     Press("Cancel");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     EXPECT_EQ(ended, 1);
     EXPECT_FALSE(shop.HasPendingPurchaseData());
     EXPECT_FALSE(ServerWait::Showing());
@@ -410,13 +410,13 @@ TEST_F(MarketTest, TheBalanceIsShownAboveQuestionsAboutMoney) {
     });
     ASSERT_NE(pack, items.end());
     (*pack)->PurchaseItem();
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     EXPECT_EQ(purse.SortingLayer(), "Foreground") << "the balance must be above the confirmation";
     Press("Confirm");
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     EXPECT_EQ(purse.SortingLayer(), "Foreground") << "the balance must be above the offer of coins for gems";
     Press("Cancel");
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     EXPECT_EQ(purse.SortingLayer(), "Default");
 }
 
@@ -434,7 +434,7 @@ TEST_F(MarketTest, ABundleWithATimeLimitHasAButtonOutsideTheMarket) {
     }
     Open<State::Hub>();
     ASSERT_TRUE(RunUntil([] { return engine::Object::Find("BoxButton"); }));
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("box_button");
     EXPECT_EQ(TextOf("BoxGoesIn").substr(0, 2), "1h") << "the button must show the time of the bundle that ends first";
     Press("BoxButton");
@@ -451,23 +451,23 @@ TEST_F(MarketTest, AnExpiredBundleIsOfferedOneLastTime) {
     ASSERT_TRUE(RunUntil([&] { return watched() == 1; }));
     BundleLastChanceSystem::Instance()->RegisterBundle(box.PID);
     Open<State::Hub>();
-    engine::Loop::RunFrames(120);
+    RunUntilCalm();
     EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup()) << "the bundle is still available";
 
     box._AvailableEnd = TimerManager::GetTime() - 1;
     Open<State::Map>();
     ASSERT_TRUE(RunUntil([] { return PopUpHandler::Instance()->HasActivePopup(); }));
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     Press("Later");  // asks for a confirmation
     EXPECT_TRUE(PopUpHandler::Instance()->HasActivePopup());
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("last_chance");
     Press("LetGo");
-    engine::Loop::RunFrames(200);
+    RunUntilCalm();
     EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup()) << "there is only one last chance";
     EXPECT_EQ(watched(), 0);
     Open<State::Hub>();
-    engine::Loop::RunFrames(120);
+    RunUntilCalm();
     EXPECT_FALSE(PopUpHandler::Instance()->HasActivePopup());
 }
 
@@ -480,14 +480,14 @@ TEST_F(MarketTest, ABundleBoughtAtTheLastChanceArrivesHoweverLongItTakes) {
     box._AvailableEnd = TimerManager::GetTime() - 1;
     Open<State::Hub>();
     ASSERT_TRUE(RunUntil([] { return PopUpHandler::Instance()->HasActivePopup(); }));
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     const services::InjectedFault trouble(services::Store::Instance(), {.delay = 30});
     Press("Sign");
     ASSERT_TRUE(RunUntil([] { return !Shop::Instance()->TransactionPending; }))
         << "the wait for a slow store has a limit";
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     Press("Later");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     Press("LetGo");
     ASSERT_TRUE(RunUntil([] { return !PopUpHandler::Instance()->HasActivePopup(); }));
     EXPECT_TRUE(RunUntil([] { return Purse().SoftCurrency == 1500; })) << "the bundle was bought";
@@ -648,17 +648,17 @@ TEST_F(MarketTest, OnlyOneOfferThatThePlayersProgressTriggersOpensPerDay) {
     }
     const auto& seen = Purse().ConversionOffersSeen;
     Open<State::Hub>();
-    engine::Loop::RunFrames(120);
+    RunUntilCalm();
     EXPECT_TRUE(seen.empty()) << "the player has done nothing yet";
     DataLayer::Instance()->AddPAUConversionData(PAUConversionCondition::CompletedBattle, 3, true);
     Open<State::Map>();
     ASSERT_TRUE(RunUntil([] { return PopUpHandler::Instance()->HasActivePopup(); }));
     EXPECT_TRUE(PAUConversionSystem::Instance()->IsRunning());
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     Press("Later");
     EXPECT_TRUE(RunUntil([] { return !PAUConversionSystem::Instance()->IsRunning(); }));
     Open<State::Hub>();
-    engine::Loop::RunFrames(120);
+    RunUntilCalm();
     EXPECT_EQ(seen, std::vector{4721u}) << "the other offer waits until tomorrow";
     AdvanceTo(TimerManager::UtcNow().AddDays(1));
     Open<State::Map>();
@@ -685,7 +685,7 @@ TEST_F(MarketTest, EveryWayToCloseTheNoticeAboutASubscriptionIsLogged) {
         SCOPED_TRACE(way);
         ShopUserInterface::Instance()->ShowSubscriptionPurchased(paper);
         ASSERT_TRUE(RunUntil([] { return engine::Object::Find("PaperComes"); }));
-        engine::Loop::RunFrames(60);
+        RunUntilCalm();
         answer(way);
         EXPECT_TRUE(RunUntil([] { return !engine::Object::Find("PaperComes"); }));
         EXPECT_EQ(logged, ++times);

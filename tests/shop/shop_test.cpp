@@ -47,11 +47,11 @@ TEST_F(ShopTest, AnItemCostsItsPriceAndGemsReplaceMissingCoins) {
     // For the next cup, gems replace the missing coins. A player who has declined can try again, and pays only once.
     shop.PurchaseItem(Tea());
     ASSERT_TRUE(RunUntil([] { return PopUpHandler::Instance()->HasActivePopup(); }));
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     Press("Cancel");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     shop.PurchaseItem(Tea());
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     Press("Confirm");
     EXPECT_TRUE(RunUntil([&] { return Cups() == before + 2; }));
     EXPECT_EQ(Purse().SoftCurrency, 0);

@@ -207,7 +207,7 @@ TEST_F(StartTest, AHundredReloadsEndOnTheFirstScreenAndLeaveNothingBehind) {
         const engine::Ref<GameBaseLoader> before = GameBaseLoader::Instance();
         GameBaseLoader::Instance()->ReloadGame();
         ASSERT_TRUE(RunUntil([&] { return !before && IsOnMap(); }));
-        engine::Loop::RunFrames(30);
+        RunUntilCalm();
         if (round == 20) objects = ObjectCount(), memory = mallinfo2().uordblks;
     }
     EXPECT_EQ(ObjectCount(), objects);

@@ -30,7 +30,7 @@ TEST_F(UnsavedTest, ANoticeNamesTheFolderAndTheGameCanBeSavedAgain) {
     std::filesystem::remove_all(folder);
     SetPlayerName("Berta");
     ASSERT_TRUE(RunUntil([] { return Notice(); }));
-    engine::Loop::RunFrames(60);
+    engine::Loop::RunFrames(60);  // RunUntilCalm() would wait for the server, which is still trying to save
     TakePicture("unsaved");
     EXPECT_TRUE(engine::Contains(Notice()->Part<engine::Text>("Panel/Message").Content(), folder.filename().string()));
     engine::Loop::RunFrames(60 * 60);

@@ -164,7 +164,7 @@ TEST_F(MissingSelectionTest, TheMessageReturnsWhileTheScreenIsMissing) {
     Open<State::UserSelect>();
     const auto is_told = [] { return GenericPopupCanvas::Instance()->IsShown(); };
     ASSERT_TRUE(RunUntil(is_told));
-    engine::Loop::RunFrames(20);
+    RunUntilCalm();
     TakePicture("selection_missing");
     GenericPopupCanvas::Instance()->Hide();
     EXPECT_TRUE(RunUntil(is_told)) << "the message must return while the screen is missing";

@@ -49,13 +49,12 @@ protected:
         AdvanceTo(DateTime::From(2027, 1, 4, 12));
         ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
         Open<State::TeamBuildingDrafts>();
-        Settle();
+        RunUntilCalm();
     }
-    static void Settle() { engine::Loop::RunFrames(40); }
     static void CloseToolTip() {
-        Settle();
+        RunUntilCalm();
         ToolTipManager::Instance()->CloseIfShowing();
-        Settle();
+        RunUntilCalm();
     }
     static TeamBuildingSystemSelect& Letter() { return *TeamBuildingSystemSelect::Instance(); }
     static DraftPanel& Draft(const std::string& name) {
@@ -86,7 +85,7 @@ protected:
     void OpenLetter(const std::string& draft) {
         Draft(draft).OpenLetter();
         ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
-        Settle();
+        RunUntilCalm();
     }
     // Chooses the first creatures that fit, beside those that are already chosen. Returns false if nobody fits.
     static bool ChooseTeam(int place = 0) {
@@ -120,14 +119,14 @@ TEST_F(NoticeBoardTest, SentCreaturesLeaveForGoodAndThePlayerIsRewarded) {
     EXPECT_FALSE(IsSeen("Now"));
     EXPECT_FALSE(IsSeen("Cross")) << "a cross would say that fire creatures aren't wanted";
     Press("Choose");
-    Settle();
+    RunUntilCalm();
 
     // A tap chooses a creature, and another tap removes it.
     const auto ready = Letter().ReadyMonsters;
     ASSERT_GE(ready.size(), 3u);
     Tap(ready[0]->MUID);
     Tap(ready[0]->MUID);
-    Settle();
+    RunUntilCalm();
     EXPECT_EQ(Chosen(), 0);
     engine::Input::double_tap_time = 0.4;
     Tap(ready[1]->MUID);
@@ -140,7 +139,7 @@ TEST_F(NoticeBoardTest, SentCreaturesLeaveForGoodAndThePlayerIsRewarded) {
     EXPECT_EQ(Chosen(), 2);
     TakePicture("notice_choice");
     Press("Agree");
-    Settle();
+    RunUntilCalm();
     EXPECT_EQ(TextOf("Who"), LocaliseForm("LOC_DRAFT_THEY_GO", 2));
     const int gems = DataLayer::Instance()->UserCurrencyData->HardCurrency,
               monsters = UtilityMethods::User()->monster_count;
@@ -150,7 +149,7 @@ TEST_F(NoticeBoardTest, SentCreaturesLeaveForGoodAndThePlayerIsRewarded) {
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, gems + 15);
     EXPECT_FALSE(MonsterCollection::Instance()->MonsterInCollection(ready[0]->MUID));
     OpenChests();
-    Settle();
+    RunUntilCalm();
     TakePicture("notice_taken");
     EXPECT_TRUE(Draft("oven").CompletedOverlay->ActiveSelf());
     EXPECT_FALSE(TeamBuildingSystemDrafts::Instance()->NeedsRefresh());
@@ -171,11 +170,11 @@ TEST_F(NoticeBoardTest, CreatureThatIsLockedAfterTheChoiceIsNotSent) {
     OpenBoard();
     OpenLetter("oven");
     ASSERT_TRUE(ChooseTeam());
-    Settle();
+    RunUntilCalm();
     ASSERT_TRUE(Letter().IsTeamValid());
     Lock(Letter().SelectedMonsters[0]->MUID);
     Letter().Submit(DonationOption::NoRunes);
-    Settle();
+    RunUntilCalm();
     EXPECT_EQ(Chosen(), 1);
     EXPECT_TRUE(IsAt(State::TeamBuildingSelect()));
 }
@@ -186,29 +185,29 @@ TEST_F(NoticeBoardTest, LockedCreatureCanBeUnlockedAndChosen) {
     Lock(kLockedMonster);
     OpenLetter("oven");
     Press("Choose");
-    Settle();
+    RunUntilCalm();
     Tap(kLockedMonster);
-    Settle();
+    RunUntilCalm();
     Press("Info");
-    Settle();
+    RunUntilCalm();
     Press("Lock");  // in the creature's details
     GlobalMonsterInfo::Panel()->Hide();
-    Settle();
+    RunUntilCalm();
     Tap(kLockedMonster);
-    Settle();
+    RunUntilCalm();
     EXPECT_GE(Letter().GetMonsterIndex(kLockedMonster), 0);
 
     Tap(kLockedMonster);
     Lock(kLockedMonster);
     Letter().OnLockChanged();
-    Settle();
+    RunUntilCalm();
     Tap(kLockedMonster);
-    Settle();
+    RunUntilCalm();
     TakePicture("notice_locked");
     Press("Unlock");
-    Settle();
+    RunUntilCalm();
     Tap(kLockedMonster);
-    Settle();
+    RunUntilCalm();
     EXPECT_GE(Letter().GetMonsterIndex(kLockedMonster), 0);
 }
 
@@ -216,7 +215,7 @@ TEST_F(NoticeBoardTest, CreaturesCanBeDraggedIntoTheLetter) {
     OpenBoard();
     OpenLetter("oven");
     Press("Choose");
-    Settle();
+    RunUntilCalm();
     const auto first = Letter().ReadyMonsters[0], second = Letter().ReadyMonsters[1];
     const auto carry = [](const std::string& from, const std::string& to) {
         const auto middle = [](const std::string& name) {
@@ -224,7 +223,7 @@ TEST_F(NoticeBoardTest, CreaturesCanBeDraggedIntoTheLetter) {
             return rect ? rect->ScreenPoint(rect->Area().Center()) : engine::Vec2();
         };
         EXPECT_TRUE(engine::Finger::Drag(from, middle(to) - middle(from), 12)) << from;
-        Settle();
+        RunUntilCalm();
     };
     using Team = TeamBuildingSystemSelect::Monsters;
     carry("Monster" + std::to_string(*first->MUID) + "Button", "TeamPanelButton2");
@@ -249,18 +248,18 @@ TEST_F(NoticeBoardTest, NoticeWithThreeTasksIsAnsweredTaskByTask) {
         if (task == 2) {
             const auto* open = Letter().CurrentChallenge;
             Letter().GoToPreviousChallenge();
-            Settle();
+            RunUntilCalm();
             TakePicture("notice_filled");
             EXPECT_TRUE(IsSeen("Filled"));
             EXPECT_FALSE(IsSeen("Now") || IsSeen("Not") || IsSeen("Choose"));
             Letter().ShowChallenge(*open);
-            Settle();
+            RunUntilCalm();
         }
         ASSERT_TRUE(ChooseTeam());
-        Settle();
+        RunUntilCalm();
         Letter().Submit(DonationOption::NoRunes);
         OpenChests();
-        Settle();
+        RunUntilCalm();
     }
     EXPECT_TRUE(Draft("archive").CompletedOverlay->ActiveSelf());
     EXPECT_EQ(UtilityMethods::User()->CompletedDrafts->size(), 1u);
@@ -272,7 +271,7 @@ TEST_F(NoticeBoardTest, CreaturesWithoutAnElementAreNotOfferedForElementTasks) {
     OpenBoard();
     Draft("ferry_crew").Challenges.at(0)->Choose();  // asks for two creatures of water
     ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
-    Settle();
+    RunUntilCalm();
     ASSERT_FALSE(Letter().ReadyMonsters.empty());
     for (const auto& monster : Letter().ReadyMonsters) EXPECT_EQ(*monster->Element, ElementType::Water);
 }
@@ -281,13 +280,13 @@ TEST_F(NoticeBoardTest, CreatureThatHasToGrowFirstCanBeRaisedFromTheLetter) {
     OpenBoard();
     Draft("ferry_crew").Challenges.at(2)->Choose();  // asks for healers of level 5 or higher
     ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
-    Settle();
+    RunUntilCalm();
     Press("Choose");
-    Settle();
+    RunUntilCalm();
     ASSERT_FALSE(Letter().CompatibleMonsters.empty());
     const int growing = Letter().CompatibleMonsters.front()->MUID;
     Tap(growing);
-    Settle();
+    RunUntilCalm();
     TakePicture("notice_nearly");
     EXPECT_FALSE(IsSeen("Use"));
     Press("Raise");
@@ -296,14 +295,14 @@ TEST_F(NoticeBoardTest, CreatureThatHasToGrowFirstCanBeRaisedFromTheLetter) {
     EXPECT_EQ(EnhanceSystem::Instance()->TargetLevel, 5);
     Press("Back");
     ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
-    Settle();
+    RunUntilCalm();
     TakePicture("notice_grown");
     EXPECT_TRUE(Letter().Content->IsChoosing());
 
     Tap(growing);
-    Settle();
+    RunUntilCalm();
     Press("Info");
-    Settle();
+    RunUntilCalm();
     Press("Raise");  // in the creature's details
     ASSERT_TRUE(RunUntil([] { return IsAt(State::Enhance()); }));
     EXPECT_EQ(EnhanceSystem::Instance()->TargetLevel, 5);
@@ -322,7 +321,7 @@ TEST_F(NoticeBoardTest, SendingACreatureAboveTheAskedLevelNeedsConfirmation) {
     OpenBoard();
     Draft("ferry_crew").Challenges.at(2)->Choose();
     ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
-    Settle();
+    RunUntilCalm();
     auto healers = Letter().ReadyMonsters;
     std::erase_if(healers, [](const auto& monster) { return monster->BaseData->Class != MonsterClass::Healer; });
     std::ranges::stable_sort(healers, std::greater(), [](const auto& monster) { return *monster->Level; });
@@ -330,10 +329,10 @@ TEST_F(NoticeBoardTest, SendingACreatureAboveTheAskedLevelNeedsConfirmation) {
     ASSERT_GT(healers[0]->Level, 5);
     Letter().SetMonster(healers[0]->MUID, 0);
     Letter().SetMonster(healers[1]->MUID, 1);
-    Settle();
+    RunUntilCalm();
     TakePicture("notice_healers");
     Press("Now");
-    Settle();
+    RunUntilCalm();
     TakePicture("notice_can_more");
     const int monsters = UtilityMethods::User()->monster_count;
     Press("Confirm");
@@ -345,14 +344,14 @@ TEST_F(NoticeBoardTest, RunesOfSentCreaturesCanBeKeptForAFee) {
     const unsigned rune = ContentLayer::GetTableContents<ContentRuneData>().begin()->first;
     OpenLetter("oven");
     EXPECT_TRUE(ChooseTeam());
-    Settle();
+    RunUntilCalm();
     for (const auto& monster : Letter().SelectedMonsters) {
         monster->InitData->rune_1 = rune;
         monster->InitData->rune_2 = rune;
         monster->InitData->rune_3 = rune;
     }
     Press("Now");
-    Settle();
+    RunUntilCalm();
     EXPECT_TRUE(IsSeen("Keep") && IsSeen("Lose"));
     EXPECT_FALSE(IsSeen("Confirm"));
     const DraftingDonationConfirm& question = *Letter().Content->SubmitConfirm;
@@ -363,7 +362,7 @@ TEST_F(NoticeBoardTest, RunesOfSentCreaturesCanBeKeptForAFee) {
     // If the player can't afford to keep the runes, no creature leaves.
     DataLayer::Instance()->UserCurrencyData->SoftCurrency = 5;
     Press("Keep");
-    Settle();
+    RunUntilCalm();
     TakePicture("notice_poor");
     EXPECT_EQ(Chosen(), 2);
 }
@@ -374,22 +373,22 @@ TEST_F(NoticeBoardTest, LetterRemembersTheCreaturesChosenForEachTask) {
     DraftPanel& ferry = Draft("ferry_crew");
     TeamBuildingSystemDrafts::Instance()->ContentComponent->OnDraftPressed(ferry, false);
     EXPECT_TRUE(ferry.DraftChallenges->ActiveSelf());
-    Settle();
+    RunUntilCalm();
     TakePicture("notice_unfolded");
     ferry.Challenges.at(0)->Choose();
     ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
-    Settle();
+    RunUntilCalm();
     const auto* rowers = Letter().CurrentChallenge;
     EXPECT_TRUE(ChooseTeam());
     const auto team = Letter().SelectedMonsters;
     Letter().GoToNextChallenge();
     Letter().GoToNextChallenge();  // ignored, because the first change is still in progress
-    Settle();
+    RunUntilCalm();
     TakePicture("notice_tasks");
     EXPECT_EQ(Letter().CurrentChallenge->PID, Letter().CurrentDraft->ChallengePIDS.at(1));
     EXPECT_EQ(Chosen(), 0);
     Letter().GoToPreviousChallenge();
-    Settle();
+    RunUntilCalm();
     EXPECT_EQ(Letter().CurrentChallenge, rowers);
     EXPECT_EQ(Letter().SelectedMonsters, team);
     // Choosing a member for the other place swaps the two.
@@ -406,7 +405,7 @@ TEST_F(NoticeBoardTest, LetterRemembersTheCreaturesChosenForEachTask) {
     MonsterCollection::Instance()->AddMonsterData(newcomer);
     ferry.Challenges.at(0)->Choose();
     ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
-    Settle();
+    RunUntilCalm();
     EXPECT_EQ(Letter().SelectedMonsters, (std::vector<std::shared_ptr<MonsterData>>{team[1], nullptr}));
 }
 
@@ -428,7 +427,7 @@ TEST_F(NoticeBoardTest, BoardChangesItsNoticesWithTheDay) {
          {std::pair(DateTime::From(2027, 7, 1), false), {DateTime::From(2029, 1, 1), true}}) {
         AdvanceTo(day);
         Open<State::TeamBuildingDrafts>();
-        Settle();
+        RunUntilCalm();
         ASSERT_TRUE(RunUntil([] { return !TeamBuildingSystemDrafts::Instance()->ReloadTriggered; }));
         if (is_up)
             EXPECT_LT(Draft("counting_down").GetObject()->SiblingIndex(), Draft("choir").GetObject()->SiblingIndex())
@@ -450,7 +449,7 @@ TEST_F(NoticeBoardTest, BoardCanBeClearedWhileItsNoticesAreLoading) {
         engine::Loop::Step();
         EXPECT_LT(board.Drafts.size(), drafts);
     }
-    Settle();
+    RunUntilCalm();
     EXPECT_EQ(board.Drafts.size(), drafts);
 }
 
@@ -460,21 +459,21 @@ TEST_F(NoticeBoardTest, AnswerJustAfterMidnightIsStillRewarded) {
     AdvanceTo(DateTime::From(2027, 1, 4, 23, 59));
     OpenLetter("oven");
     EXPECT_TRUE(ChooseTeam());
-    Settle();
+    RunUntilCalm();
     AdvanceTo(DateTime::From(2027, 1, 5, 0, 1));
     const int gems = DataLayer::Instance()->UserCurrencyData->HardCurrency;
     Letter().Submit(DonationOption::NoRunes);
     OpenChests();
-    Settle();
+    RunUntilCalm();
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, gems + 15);
     EXPECT_ANY_THROW(Draft("oven"));
     Draft("wet_crew").OpenLetter();
     ASSERT_TRUE(RunUntil([] { return IsAt(State::TeamBuildingSelect()); }));
 
     // This notice is removed while the player reads its letter.
-    Settle();
+    RunUntilCalm();
     EXPECT_TRUE(ChooseTeam());
-    Settle();
+    RunUntilCalm();
     const int monsters = UtilityMethods::User()->monster_count;
     DataLayer::Instance()->PlayerDrafts.Clear();
     Press("Now");
@@ -503,15 +502,15 @@ TEST_F(NoticeBoardTest, CreatureAsARewardIsShownOnTheNoticeAndHatches) {
     AdvanceTo(DateTime::From(2027, 1, 8, 12));  // a Friday
     ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
     Open<State::TeamBuildingDrafts>();
-    Settle();
+    RunUntilCalm();
     TakePicture("notice_somebody");
     EXPECT_TRUE(Draft("night_watch").RewardMonster->GetObject()->ActiveInHierarchy());
     EXPECT_FALSE(Draft("archive").RewardMonster->GetObject()->ActiveInHierarchy());
     Draft("night_watch").ShowRewards();
-    Settle();
+    RunUntilCalm();
     TakePicture("notice_who_comes");
     GlobalMonsterInfo::Panel()->Hide();
-    Settle();
+    RunUntilCalm();
 
     OpenLetter("night_watch");
     TakePicture("notice_somebody_letter");

@@ -14,23 +14,23 @@ TEST_F(GameTest, TapsLeadFromANoticeToATaskAndAChosenCreature) {
     StartGame();
     AdvanceTo(engine::DateTime::From(2027, 1, 4, 12));
     Open<State::TeamBuildingDrafts>();
-    engine::Loop::RunFrames(40);
+    RunUntilCalm();
     const auto& drafts = TeamBuildingSystemDrafts::Instance()->ContentComponent->Drafts;
     const auto draft = std::ranges::find_if(drafts, [](const auto& panel) { return panel->Challenges.size() > 1; });
     ASSERT_NE(draft, drafts.end());
     ASSERT_TRUE(engine::Finger::Tap((*draft)->GetObject()));  // unfolds its tasks
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     ASSERT_TRUE(engine::Finger::Tap((*draft)->Challenges[0]->GetObject()));
     ASSERT_TRUE(RunUntil(
         [] { return StateManager::IsState<State::TeamBuildingSelect>() && !StateManager::IsChangingState(); }));
-    engine::Loop::RunFrames(40);
+    RunUntilCalm();
     Press("Choose");
-    engine::Loop::RunFrames(40);
+    RunUntilCalm();
     ASSERT_FALSE(TeamBuildingSystemSelect::Instance()->ReadyMonsters.empty());
     const int muid = TeamBuildingSystemSelect::Instance()->ReadyMonsters[0]->MUID;
     const std::string tile = "Monster" + std::to_string(muid) + "Button";
     Press(tile);
-    engine::Loop::RunFrames(40);
+    RunUntilCalm();
     TakePicture("who_goes_is_marked");
     EXPECT_TRUE(engine::Object::Find(tile)->Child("Chosen")->ActiveInHierarchy());
 }

@@ -41,12 +41,12 @@ protected:
 
 TEST_F(TeamEditingTest, ButtonsForComparisonWorkWhileAMemberIsBeingPlaced) {
     Open<State::MonsterCollection>();
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     MonsterCollectionSystem::Instance()->TeamsPanelComponent->TeamPanel->TeamMemberPanels.front()->UseMonster();
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     for (const char* name : {"Matched", "Maxed", "Back"}) EXPECT_TRUE(EventSystemSingleton::PermitInput(name)) << name;
     Press("Back");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     EXPECT_FALSE(SelectedToken::Selected);
 }
 
@@ -69,14 +69,14 @@ TEST_F(TeamEditingTest, ComparisonMarksOnlyVisibleDifferences) {
 TEST_F(TeamEditingTest, TipOnAnEmptyPlaceSaysWhetherACreatureIsFree) {
     Open<State::MonsterCollection>();
     UtilityMethods::User()->UserTeamData.RemoveTeamMember(-1, 0, 2);
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     const auto tap = [] {
         MonsterCollectionSystem::Instance()->TeamsPanelComponent->TeamPanel->TeamMemberPanels.back()->Tap();
-        engine::Loop::RunFrames(60);
+        RunUntilCalm();
         const std::string said =
             ToolTipManager::Instance()->CurrentToolTip->GetObject()->GetInChildren<engine::Text>()->Content();
         ToolTipManager::Instance()->CloseIfShowing();
-        engine::Loop::RunFrames(60);
+        RunUntilCalm();
         return said;
     };
     ExpectServerInSync("with an empty place");
@@ -84,13 +84,13 @@ TEST_F(TeamEditingTest, TipOnAnEmptyPlaceSaysWhetherACreatureIsFree) {
     for (const auto& monster : MonsterCollection::Instance()->GetMonstersList())
         if (std::ranges::count(Story(), *monster->MUID) == 0)
             MonsterCollection::Instance()->RemoveMonsterData(monster->MUID);
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     EXPECT_EQ(tap(), Localise("TOOLTIP_TEAM_NOBODY_FREE"));
 }
 
 TEST_F(TeamEditingTest, ArenaTeamsDoNotTakeCreaturesFromOtherRounds) {
     Open<State::TeamBuildingPvP>();
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     const auto all = Arena().GetAllTeamMembers();
     const Members others(all.begin() + 3, all.end()), before = Arena().Teams[0].Members;
     for (int round = 0; round < 3; ++round)
@@ -107,11 +107,11 @@ TEST_F(TeamEditingTest, ArenaTeamsDoNotTakeCreaturesFromOtherRounds) {
         return rect ? rect->ScreenPoint(rect->Area().Center()) : engine::Vec2();
     };
     engine::Finger::Drag(tile(*other), middle("TeamPanelButton1") - middle(tile(*other)), 12);
-    engine::Loop::RunFrames(40);
+    RunUntilCalm();
     MonsterCollectionSystem::Instance()->ScrollToTop();  // the drag has only scrolled the list
     engine::Loop::RunFrames(2);
     Press(tile(*other));
-    engine::Loop::RunFrames(40);
+    RunUntilCalm();
     EXPECT_TRUE(IsSeen("MonSelecter"));
     EXPECT_FALSE(IsSeen("Use"));
     EXPECT_EQ(Arena().Teams[0].Members, before);
@@ -119,36 +119,36 @@ TEST_F(TeamEditingTest, ArenaTeamsDoNotTakeCreaturesFromOtherRounds) {
 
 TEST_F(TeamEditingTest, OpeningTheRegisterHidesTheArenaTeam) {
     Open<State::TeamBuildingPvP>();
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     TakePicture("arena_team");
     MonsterCollectionSystem& screen = *MonsterCollectionSystem::Instance();
     screen.SetState(CollectionState::MonsterDex, true);
-    engine::Loop::RunFrames(40);
+    RunUntilCalm();
     TakePicture("arena_register");
     EXPECT_FALSE(IsSeen("TeamPanelButton1") || IsSeen("Filter"));
     screen.SetState(CollectionState::OwnedMonsters, true);
-    engine::Loop::RunFrames(40);
+    RunUntilCalm();
     EXPECT_TRUE(IsSeen("TeamPanelButton1"));
 
     // Even if the player leaves this screen with the register open, the collection opens with their own creatures.
     screen.SetState(CollectionState::MonsterDex, true);
     Open<State::PvPArena>();
     Open<State::MonsterCollection>();
-    engine::Loop::RunFrames(40);
+    RunUntilCalm();
     EXPECT_TRUE(IsSeen("TeamPanelButton1"));
 }
 
 // The navigation bars are hidden while a creature is being dragged.
 TEST_F(TeamEditingTest, NavigationBarsComeBackAfterADrag) {
     const auto carry = [] {
-        engine::Loop::RunFrames(30);
+        RunUntilCalm();
         const auto middle = [](const char* name) {
             const auto* rect = engine::RectTransform::Of(engine::Object::Find(name));
             return rect ? rect->ScreenPoint(rect->Area().Center()) : engine::Vec2();
         };
         const engine::Vec2 from = middle("TeamPanelButton1");
         ASSERT_TRUE(engine::Finger::Drag("TeamPanelButton1", middle("TeamPanelButton2") - from, 12));
-        engine::Loop::RunFrames(60);
+        RunUntilCalm();
     };
     const Members before = Arena().Teams[0].Members;
     Open<State::TeamBuildingPvP>();
@@ -158,14 +158,14 @@ TEST_F(TeamEditingTest, NavigationBarsComeBackAfterADrag) {
 
     // Escape closes the member's menu first, although the bar with the back button has just come back.
     Press("TeamPanelButton1");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     ASSERT_TRUE(IsSeen("Raise"));
     engine::Input::KeyDown(engine::Input::Key::Escape);
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     EXPECT_FALSE(IsSeen("Raise"));
     EXPECT_TRUE(StateManager::IsState<State::TeamBuildingPvP>() && !StateManager::IsChangingState());
     Open<State::Shop>();  // as with the plus beside the coins
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     EXPECT_TRUE(IsSeen("Navigation"));
 
     Open<State::BattleSelect>();
@@ -178,9 +178,9 @@ TEST_F(TeamEditingTest, NavigationBarsComeBackAfterADrag) {
 // An arrow beside a member says that it can grow, so the arena's team has to offer that, too.
 TEST_F(TeamEditingTest, ArenaMembersCanBeRaisedFromTheirTeam) {
     Open<State::TeamBuildingPvP>();
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     Press("TeamPanelButton1");
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     TakePicture("arena_member");
     Press("Raise");
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Enhance>() && !StateManager::IsChangingState(); }));
@@ -202,12 +202,12 @@ TEST_F(GameTest, RaisingIsOfferedOnlyOnceTheStoryHasUnlockedIt) {
         for (int battle = 0; battle <= won; ++battle)
             user.SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Bronze);
         Open<State::MonsterCollection>();
-        engine::Loop::RunFrames(30);
+        RunUntilCalm();
         Press("TeamPanelButton1");
-        engine::Loop::RunFrames(30);
+        RunUntilCalm();
         EXPECT_EQ(is_offered(), won == 4);
         Press("Info");
-        engine::Loop::RunFrames(60);
+        RunUntilCalm();
         EXPECT_EQ(is_offered(), won == 4) << "the creature's details must follow the same rule";
         Open<State::Map>();
     }

@@ -51,7 +51,7 @@ protected:
     static void Move() {
         for (const char* column : {"Column1", "Column2", "Column1"}) {
             ASSERT_TRUE(RunUntil([column] { return engine::Finger::Tap(column); }));
-            engine::Loop::RunFrames(60);
+            RunUntilCalm();
         }
     }
     static engine::Vec2 Place(const std::string& name, engine::Vec2 within = {}) {
@@ -91,10 +91,10 @@ TEST_F(BattleLessonsTest, TheDefeatOfTheEnemyEndsTheFirstTutorial) {
 TEST_F(BattleLessonsTest, OnlyTheHighlightedColumnCanBeTapped) {
     Fight(0, 1, 0);
     ASSERT_TRUE(RunUntil([] { return TutorialSystem::Instance()->CurrentPhaseID() == "first_lift"; }));
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     const auto tap = [](const char* column) {
         engine::Finger::Tap(column);
-        engine::Loop::RunFrames(20);
+        engine::Loop::RunFrames(20);  // after a longer pause, wrong moves could end like the right ones
     };
     for (const char* column : {"Column1", "Column3", "Column6", "Column3"}) tap(column);
     EXPECT_TRUE(RunUntil([] { return TutorialSystem::Instance()->CurrentPhaseID() == "first_drop"; }));
@@ -115,7 +115,7 @@ TEST_F(BattleLessonsTest, NothingIsHighlightedOnceTheTeamIsComplete) {
     const auto comes_to = [](State::Type screen) {
         const bool is_there =
             RunUntil([=] { return StateManager::CurrentState() == screen && !StateManager::IsChangingState(); });
-        engine::Loop::RunFrames(60);
+        RunUntilCalm();
         return is_there;
     };
     Press("ChooseTeam");
@@ -194,7 +194,7 @@ TEST_F(BattleLessonsTest, AHitByAStrongerElementIsExplained) {
     CombatantBase& victim = *TagTeamCombatSystem::TypedInstance()->PlayerTeam->Combatants.at(0);
     victim.TakeDamage(1, 1, FlyingNumberType::Basic, false, ElementType::Earth);
     ASSERT_TRUE(RunUntil([] { return engine::Object::Find("ElementGuide"); }));
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("old_history");
     for (const ElementType strong : {ElementType::Fire, ElementType::Earth, ElementType::Water}) {
         const std::string name(engine::EnumName(strong));

@@ -99,14 +99,14 @@ TEST_F(BrokenLessonsTest, TheTutorialInTheHatcheryShowsTheGemsAndCanBeLeft) {
     Open<State::Gacha>();
     Begin(*TutorialSystem::Instance()->Tutorials.Find("one_ticket"));
     ASSERT_TRUE(RunSeconds(30, [] { return TutorialSystem::Instance()->CurrentPhaseID() == "drawn"; }));
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     EXPECT_TRUE(engine::Object::Find("Gems"));
     const auto escape = [] {
         engine::Input::KeyDown(engine::Input::Key::Escape);
-        engine::Loop::RunFrames(60);
+        RunUntilCalm();
     };
     GlobalMonsterInfo::Panel()->ShowDex(*(*ContentLayer::GetTableContents<ContentMonsterData>().begin()).second);
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     escape();
     EXPECT_FALSE(GlobalMonsterInfo::Panel()->InfoShowing);
     EXPECT_TRUE(StateManager::IsState<State::Gacha>());

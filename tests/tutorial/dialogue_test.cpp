@@ -192,7 +192,7 @@ TEST_F(DialogueTest, ALongDialogueCanBeSkippedAsAWhole) {
 TEST_F(DialogueTest, TheBoxLeavesTheBoardFreeInABattle) {
     const engine::Async<bool> fight = TestPlayer::Experienced().StartGame(State::Battle());
     ASSERT_TRUE(RunUntil([&] { return fight.IsDone(); }));
-    engine::Loop::RunFrames(300);
+    RunUntilCalm();
     Dialogues().StartDialogue("arena_closed");
     ASSERT_TRUE(RunUntil(WaitsForTap));
     TakePicture("talk_in_fight");
@@ -234,11 +234,10 @@ TEST_F(DialogueTest, ASpotlightLeavesNoCanvasOnItsButton) {
     engine::Object* button = engine::Object::Find("World");
     ASSERT_TRUE(button);
     Spotlight::Highlight(button, true);
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("talk_spotlight");
     Spotlight::Highlight(button, false);
-    engine::Loop::RunFrames(30);
-    EXPECT_FALSE(button->Get<engine::Canvas>());
+    EXPECT_TRUE(RunUntil([&] { return !button->Get<engine::Canvas>(); }));
     TakePicture("talk_spotlight_off");
 }
 

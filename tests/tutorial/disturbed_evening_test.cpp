@@ -224,7 +224,7 @@ TEST_F(DisturbedEveningTest, APlayerWhoTapsEverythingTwiceMakesProgress) {
 TEST_F(DisturbedEveningTest, APlayerWhoKeepsPressingEscapeMakesProgress) {
     const auto escape = [] {
         engine::Input::KeyDown(engine::Input::Key::Escape);
-        engine::Loop::RunFrames(30);
+        engine::Loop::RunFrames(30);  // the player plays on after one second
     };
     PlayDisturbedBy([&] {
         escape();

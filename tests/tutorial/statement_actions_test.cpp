@@ -138,7 +138,7 @@ TEST_F(StatementActionsTest, ABattleSelectionOpensAlsoForANodeOffScreen) {
     player = TestPlayer::Experienced();
     StartGame();
     Open<State::Map>();
-    engine::Loop::RunFrames(200);
+    RunUntilCalm();
     const Node& node = *MapManager::Instance()->LoadedChapter()->Nodes.at(2);
     ASSERT_FALSE(node.IsSelected);
     Run("<goto_battleselect=" + std::to_string(node.PID()) + ">");

@@ -137,7 +137,7 @@ TEST_P(TextsFitTest, EachButtonDoesSomething) {
     const auto works = [&](const engine::Ref<Object>& button) {
         const auto before = visible();
         if (!button || !engine::Finger::Tap(button.Get())) return false;
-        Loop::RunFrames(20);
+        RunUntilCalm();
         return StateManager::IsChangingState() || visible() != before;
     };
     std::set<std::string> tapped;
@@ -146,7 +146,7 @@ TEST_P(TextsFitTest, EachButtonDoesSomething) {
             ASSERT_TRUE(RunUntil([] { return !StateManager::IsChangingState(); }));
             Open<State::Hub>();
             Open(screen);
-            Loop::RunFrames(40);
+            RunUntilCalm();
             const std::vector<Object*> choices = engine::Finger::Choices();
             const auto next = std::ranges::find_if(choices, [&](const Object* each) {
                 return each->Get<engine::Button>() && tapped.insert(each->Path()).second;
@@ -230,12 +230,12 @@ TEST_P(TextsFitTest, EachFilmComesOnceAndLacksNothing) {
 
 TEST_P(TextsFitTest, NoBattleHatcheryOrHintTextIsCutOff) {
     Open<State::BattleSelect>();
-    Loop::RunFrames(40);
+    RunUntilCalm();
     const std::string battle = "A1_C6_N" + engine::ToText(BattleSelectView::NextBattlePID());
     ExpectRoomForAll("A1_C\\d+_N\\d+", PlaceOf(battle));
     ExpectRoomForAll("A1_C\\d+_N\\d+_words", PlaceOf(battle + "_words"));
     Open<State::Gacha>();
-    Loop::RunFrames(40);
+    RunUntilCalm();
     ExpectRoomForAll(".*_hatchery_info", PlaceOf("village_hatchery_info"));
     Object* defeat = engine::Copy(engine::Template::Load("battle/defeat"));
     ExpectRoomForAll("HINT_BATTLE_.*", &defeat->Part<engine::Text>("Hint"));

@@ -314,7 +314,7 @@ TEST_F(GameSound, EachTapOnAButtonPlaysOneSound) {
 
     for (const char* name : {"Face", "Settings"}) {
         Press(name);
-        engine::Loop::RunFrames(40);
+        RunUntilCalm();
     }
     const int started = ZXAudioManager::Instance()->Started;
     Press("Beside");
@@ -331,11 +331,12 @@ TEST_F(GameTest, BattleMusicEndsWhenThePlayerLeavesInTheMiddle) {
     };
     EnterBattle();
     ASSERT_TRUE(RunUntil(plays));
+    const SoundEvent music = ZXAudioManager::Instance()->CurrentBattleBGM;
     ZXAudioManager::PlayOneShot(MusDefeat);
     Open<State::Shop>();
-    engine::Loop::RunFrames(200);
+    for (const SoundEvent ev : {music, MusDefeat})
+        EXPECT_TRUE(RunUntil([ev] { return ZXAudioManager::GetRemainingDuration(ev) == 0; })) << engine::EnumName(ev);
     EXPECT_FALSE(plays());
-    EXPECT_EQ(ZXAudioManager::GetRemainingDuration(MusDefeat), 0);
 }
 
 TEST_F(GameTest, SoundsOfEggsAndChestsEndWhenThePlayerLeaves) {
@@ -347,8 +348,7 @@ TEST_F(GameTest, SoundsOfEggsAndChestsEndWhenThePlayerLeaves) {
     StateManager::ChangeState<State::Hatch>();
     ASSERT_TRUE(RunUntil(hums));
     Open<State::Shop>();
-    engine::Loop::RunFrames(60);
-    EXPECT_FALSE(hums());
+    EXPECT_TRUE(RunUntil([&] { return !hums(); }));
 
     ChestSystem::Instance()->ShowRewards("ChestBaseCommon", {{.RewardType = ZXObjectType::Key, .Quantity = 1}});
     Press("OpenChestButton");

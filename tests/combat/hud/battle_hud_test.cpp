@@ -91,15 +91,15 @@ TEST_F(BattleHudTest, CountOfRoundsIsHiddenIfThereIsOnlyOne) {
     for (const int rounds : {3, 1}) {
         banner->SetRoundNumber(1, rounds);
         battle->Start(banner->PlayRoundBanner(false, "", false));
-        Loop::RunFrames(90);
+        RunUntilCalm();
         TakePicture("hud_rounds_" + std::to_string(rounds));
         EXPECT_EQ(Object::Find("Of") != nullptr, rounds > 1) << rounds;
     }
 }
 
 TEST_F(BattleHudTest, NoPartLacksAPicture) {
-    const auto look = [](const char* name, int frames = 30) {
-        Loop::RunFrames(frames);
+    const auto look = [](const char* name) {
+        RunUntilCalm();
         TakePicture(name);
         EXPECT_EQ(BlankImages(), "") << name;
     };
@@ -136,12 +136,12 @@ TEST_F(BattleHudTest, NoPartLacksAPicture) {
     auto* banner = hud->GetInChildren<RoundsBanner>(true);
     banner->SetRoundNumber(2, 3);
     battle->Start(banner->PlayRoundBanner(true, "vs_ai_mercury", true));
-    look("hud_keepers", 90);
+    look("hud_keepers");
 }
 
 TEST_F(BattleHudTest, ModifierIconsOfFrontTabsOverlapNothingElse) {
     AddAllStatusEffects();
-    Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("hud_signs");
     const auto touch = [](const engine::Component& first, const engine::Component& second) {
         const auto a = first.Get<engine::RectTransform>()->WorldCorners(),
@@ -170,7 +170,7 @@ TEST_F(BattleHudTest, HiddenTabDoesntOpenTheModifierPanel) {
     for (const bool is_there : {false, true}) {
         tab->CurrentState = is_there ? CombatTagTab::State::In : CombatTagTab::State::Out;
         tab->ShowMonsterInfo();
-        Loop::RunFrames(30);
+        RunUntilCalm();
         EXPECT_EQ(papers.ActiveInHierarchy(), is_there);
     }
 }
@@ -248,7 +248,7 @@ TEST_F(BattleHudTest, ElementGuideHighlightsElementsWithAnAdvantage) {
         for (const char* element : {"Light", "Dark", "Fire", "Earth", "Water"})
             if (Object::Find("Wheel")->Child(element)->Child("Ring")->ActiveSelf()) lit.emplace_back(element);
         EXPECT_EQ(lit, expected);
-        Loop::RunFrames(20);
+        RunUntilCalm();
         TakePicture("hud_guide_" + std::to_string(int(ours)) + std::to_string(int(theirs)));
         battle->HideElementGuidePopup();
     }

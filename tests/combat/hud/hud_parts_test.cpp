@@ -360,7 +360,7 @@ TEST_F(ArenaDisplayTest, ShowsBothPlayersAndTheirTeams) {
     banner.SetRoundNumber(1, 3);
     const engine::TaskHandle shown = header.Start(banner.PlayRoundBanner(false, "", false));
     EXPECT_FALSE(shown);
-    Loop::RunFrames(70);
+    RunUntilCalm();
     EXPECT_FALSE(banner.PlayerTeams->TeamMonsters[1]->GetObject()->ActiveSelf())
         << "the tile of an empty place is hidden";
     TakePicture("arena_rounds");
@@ -402,7 +402,7 @@ TEST_F(ArenaDisplayTest, NameCanBeReportedOnlyOnce) {
     BattleArenaInfo& opponent = *header.OpponentInfo;
     Press("PlayerReportButton");
     EXPECT_TRUE(opponent.ReportButtonGroup->ActiveSelf());
-    Loop::RunFrames(30);
+    RunUntilCalm();
     TakePicture("arena_report");
     engine::Input::Press({5, 5});  // outside of the question whether to report the name
     Loop::RunFrames(2);

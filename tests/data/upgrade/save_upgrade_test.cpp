@@ -165,7 +165,7 @@ TEST_F(SaveUpgradeTest, MessagesOfAnUpgradeAreShownOneAfterTheOther) {
     auto* view = UpgradeMessagesView::Instance();
     AutoOpenStateSystem::Instance()->Add(view);
     ASSERT_TRUE(view->AutoOpen());
-    engine::Loop::RunFrames(20);
+    RunUntilCalm();
     TakePicture("news");
     const Object* panel = Object::Find("News")->Child("Panel");
     EXPECT_EQ(panel->Child("Title")->Get<engine::Text>()->Content(), "While you were away");
@@ -184,7 +184,7 @@ TEST_F(SaveUpgradeTest, PlayerIsToldWhenABackupHasBeenRestored) {
     Wait(SaveUpgradeController::RunSaveUpgrade());
     ASSERT_TRUE(RunUntil(&UpgradeMessagesView::HasPendingMessages));
     EXPECT_TRUE(UpgradeMessagesView::Instance()->AutoOpen());
-    engine::Loop::RunFrames(20);
+    RunUntilCalm();
     TakePicture("older_copy");
     EXPECT_EQ(Object::Find("News")->Child("Panel")->Child("Title")->Get<engine::Text>()->Content(),
               "A page is missing");

@@ -26,10 +26,10 @@ protected:
     }
     static void OpenBag() {
         Press("Face");
-        Loop::RunFrames(40);
+        RunUntilCalm();
         Press("Bag");
         ASSERT_TRUE(RunUntil([] { return InventoryView::Instance()->ContentComponent; }));
-        Loop::RunFrames(40);
+        RunUntilCalm();
     }
     static InventoryItem* ItemOf(int type, std::optional<unsigned> pid = {}) {
         for (InventoryItem* item : Object::FindAll<InventoryItem>())
@@ -47,7 +47,7 @@ TEST_F(InventoryTest, ATapOnAnItemShowsItsDescription) {
                            ZXObjectType::NewGachaTicket, ZXObjectType::SoftCurrency}) {
         ASSERT_TRUE(ItemOf(type)) << type;
         ItemOf(type)->OnClick();
-        Loop::RunFrames(30);
+        RunUntilCalm();
         const std::string& words = Object::Find("Info")->Part<engine::Text>("Panel/Content/Description").Content();
         EXPECT_FALSE(words.empty()) << type;
         EXPECT_EQ(words.find_first_of("#{"), std::string::npos) << words;
@@ -59,11 +59,11 @@ TEST_F(InventoryTest, ATapOnAnItemShowsItsDescription) {
             EXPECT_EQ(Object::Find("Info")->Part<engine::Text>("Panel/Content/Amount/Label").Content(), "123,456");
         }
         engine::Input::KeyDown(engine::Input::Key::Escape);
-        Loop::RunFrames(30);
+        RunUntilCalm();
         EXPECT_FALSE(Object::Find("Info"));
     }
     engine::Input::KeyDown(engine::Input::Key::Escape);
-    Loop::RunFrames(30);
+    RunUntilCalm();
     EXPECT_FALSE(Object::FindFirst<InventoryContent>());
 }
 
@@ -89,7 +89,7 @@ TEST_F(InventoryTest, ATokenLeadsToItsCreature) {
     DataLayer::Instance()->UserCurrencyData->AddMonsterToken(UserCurrencyData::GetWCTokenPID(ContentRarity::Rare), 2);
     OpenBag();
     Press("TokensTab");
-    Loop::RunFrames(20);
+    RunUntilCalm();
     TakePicture("bag_tokens");
     for (const InventoryItem* item : Object::FindAll<InventoryItem>())
         EXPECT_EQ(item->Amount->Content(),
@@ -107,10 +107,10 @@ TEST_F(InventoryTest, ATokenLeadsToItsCreatureAlsoFromTheCollection) {
     Open<State::MonsterCollection>();
     OpenBag();
     Press("TokensTab");
-    Loop::RunFrames(20);
+    RunUntilCalm();
     ItemOf(ZXObjectType::MonsterToken)->OnClick();
     ASSERT_TRUE(RunUntil([] { return MonsterCollectionSystem::Instance()->State == CollectionState::MonsterDex; }));
-    Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("bag_token_creatures");
     EXPECT_EQ(MonsterCollectionSystem::Instance()->InventoryItemPID, 0u);
     EXPECT_FALSE(InventoryView::Instance()->ContentComponent);

@@ -43,20 +43,20 @@ TEST_F(LandingViewTest, ThePlayerCanOpenTheNewsAndLeaveItForAScreen) {
     EXPECT_EQ(Panels(PanelAreas::Right), "QuickBattle ToCreatures NoNotices ");
     EXPECT_EQ(Panels(PanelAreas::Bottom), "notice_weather notice_lost notice_snail ");
     Press("Face");
-    Loop::RunFrames(40);
+    RunUntilCalm();
     Press("News");
-    Loop::RunFrames(40);
+    RunUntilCalm();
     ASSERT_TRUE(IsOpen());
     EXPECT_TRUE(TextOf("Version").starts_with("New in "));
     TakePicture("news");
     Loop::RunFrames(30 * 8);
     TakePicture("news_later");
     engine::Input::KeyDown(engine::Input::Key::Escape);
-    Loop::RunFrames(40);
+    RunUntilCalm();
     EXPECT_FALSE(IsOpen());
 
     News().ShowPopup();
-    Loop::RunFrames(40);
+    RunUntilCalm();
     EXPECT_TRUE(engine::Finger::CanTap(Object::Find("QuickBattle")));
     Press("ToCreatures");
     EXPECT_TRUE(RunUntil([] { return StateManager::IsState<State::MonsterCollection>(); }));
@@ -73,7 +73,7 @@ TEST_F(LandingViewTest, TheNewsLeadsToTheNoticeBoardFromTheFirstScreenOn) {
 TEST_F(LandingViewTest, PagesDoNotTurnWhileThePlayerReads) {
     Enter();
     News().ShowPopup();
-    Loop::RunFrames(40);
+    RunUntilCalm();
     CarouselScrollRect& pages = *News().PanelRoots[0].CarouselScrollController;
     auto* words = Object::Find("Scroll")->Get<engine::ScrollView>();
     const engine::Vec2 middle = words->GetRect()->ScreenPoint({});
@@ -111,7 +111,7 @@ TEST_F(LandingViewTest, FoundersCanClaimTheirGiftsOnce) {
     gift->PendingReward.TrackingSource = RewardSourceType::Founder;
     DataLayer::Instance()->PendingRewards.Add("gift", gift);
     News().ShowPopup();
-    Loop::RunFrames(40);
+    RunUntilCalm();
     News().PanelRoots[0].CarouselScrollController->ScrollBy(1);
     Loop::RunFrames(40);
     TakePicture("founders");
@@ -183,9 +183,9 @@ TEST_F(LandingViewTest, AfterAnUpdateTheNewsOpensFirst) {
     ASSERT_TRUE(RunUntil([&] { return start.IsDone(); }));
     EXPECT_TRUE(RunUntil([] { return IsOpen(); }));
     EXPECT_EQ(Preferences::GetText("PreviousLoadedVersion"), engine::Device().app_version);
-    Loop::RunFrames(40);
+    RunUntilCalm();
     TakePicture("news_by_itself");
     engine::Input::KeyDown(engine::Input::Key::Escape);
-    Loop::RunFrames(100);
+    RunUntilCalm();
     EXPECT_FALSE(IsOpen());
 }

@@ -33,14 +33,14 @@ protected:
     static PopUpHandler& PopUps() { return *PopUpHandler::Instance(); }
     static void PressEscape() {
         engine::Input::KeyDown(engine::Input::Key::Escape);
-        Loop::RunFrames(40);
+        RunUntilCalm();
     }
 };
 
 TEST_F(QuestionsTest, FeedbackCanBeSentOnceItHasText) {
     auto& post = ReplyWith(MUserFeedback::SMsg{});
     PopUps().ShowFeedbackPopup(FeedbackPopupSource::Inbox);
-    Loop::RunFrames(40);
+    RunUntilCalm();
     EXPECT_EQ(TextOf("Count"), "0/300");
     EXPECT_FALSE(Object::Find("Send")->Get<engine::Button>()->IsInteractable());
     engine::Input::Text("The lake is wet. I have checked twice, and so has the hedgehog, who sends his regards.");
@@ -48,7 +48,7 @@ TEST_F(QuestionsTest, FeedbackCanBeSentOnceItHasText) {
     EXPECT_EQ(TextOf("Count"), "86/300");
     TakePicture("feedback");
     Press("Send");
-    Loop::RunFrames(20);
+    RunUntilCalm();
     TakePicture("thanks");
     EXPECT_EQ(post.Requests.at(0).Source, "Inbox");
     EXPECT_EQ(post.Requests.at(0).FeedbackMessage.substr(0, 8), "The lake");
@@ -57,7 +57,7 @@ TEST_F(QuestionsTest, FeedbackCanBeSentOnceItHasText) {
     EXPECT_EQ(post.Requests.size(), 1u);
 
     PopUps().ShowFeedbackPopup(FeedbackPopupSource::Settings);  // the form is empty again
-    Loop::RunFrames(20);
+    RunUntilCalm();
     EXPECT_EQ(TextOf("Count"), "0/300");
     PressEscape();
     EXPECT_FALSE(PopUps().HasActivePopup());
@@ -66,27 +66,27 @@ TEST_F(QuestionsTest, FeedbackCanBeSentOnceItHasText) {
 TEST_F(QuestionsTest, PlayersWhoLikeTheGameAreAskedForStarsAndOthersForFeedback) {
     const auto displays = [] { return Preferences::GetInt("NumRateAppDisplays"); };
     PopUps().ShowRateApp();
-    Loop::RunFrames(40);
+    RunUntilCalm();
     TakePicture("rate");
     Press("Yes");
-    Loop::RunFrames(40);
+    RunUntilCalm();
     TakePicture("stars");
     EXPECT_EQ(displays(), 1);
     Press("Later");
     EXPECT_FALSE(PopUps().HasActivePopup());
 
     PopUps().ShowRateApp();
-    Loop::RunFrames(40);
+    RunUntilCalm();
     Press("No");
-    Loop::RunFrames(40);
+    RunUntilCalm();
     EXPECT_TRUE(Object::Find("Letter"));
     PopUps().CloseAllPopUps();
-    Loop::RunFrames(40);
+    RunUntilCalm();
 
     PopUps().ShowRateApp();
-    Loop::RunFrames(40);
+    RunUntilCalm();
     Press("Yes");
-    Loop::RunFrames(40);
+    RunUntilCalm();
     Press("Go");
     EXPECT_EQ(displays(), Global::CConfig->RateAppMaxDisplays);
     Loop::RunFrames(20);
@@ -129,7 +129,7 @@ TEST_F(QuestionsTest, TheQuestionForARatingIsDroppedWhenTheNextBattleBegins) {
     manager.OnEnterState(State::Battle(), State::Map());  // after a win, the player starts the next battle at once
     Open<State::MonsterCollection>();
     Open<State::Map>();
-    Loop::RunFrames(60);
+    RunUntilCalm();
     EXPECT_FALSE(PopUps().HasActivePopup());
 }
 
@@ -165,7 +165,6 @@ TEST_F(QuestionsTest, AConversationClosesTheQuestionWhetherToQuit) {
     ASSERT_TRUE(Object::Find("Leaving"));
     DialogueSystem::Instance()->StartDialogue("shallows");
     ASSERT_TRUE(RunUntil([] { return IsDialogueRunning(); }));
-    Loop::RunFrames(40);
-    EXPECT_FALSE(Object::Find("Leaving"));
+    EXPECT_TRUE(RunUntil([] { return !Object::Find("Leaving"); }));
     EXPECT_FALSE(Loop::IsQuitting());
 }

@@ -26,15 +26,15 @@ protected:
         ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
         Press("Face");
         ASSERT_TRUE(RunUntil([] { return Object::Find("Settings"); }));
-        Loop::RunFrames(40);
+        RunUntilCalm();
         Press("Settings");
-        Loop::RunFrames(40);
+        RunUntilCalm();
     }
 
     static bool IsShown(const char* name) { return Object::Find(name); }
     static void GoBack() {
         engine::Input::KeyDown(engine::Input::Key::Escape);
-        Loop::RunFrames(40);
+        RunUntilCalm();
     }
 };
 
@@ -42,12 +42,12 @@ TEST_F(SettingsMenuTest, TheBackButtonClosesOnePageAfterTheOther) {
     TakePicture("settings");
     ASSERT_TRUE(RunUntil([] { return Object::Find("Credits")->Get<engine::Button>()->IsInteractable(); }));
     Press("Credits");
-    Loop::RunFrames(200);
+    Loop::RunFrames(200);  // the lines scroll into view
     TakePicture("credits");
     GoBack();
     EXPECT_TRUE(IsShown("SettingsMenu"));
     Press("Help");
-    Loop::RunFrames(40);
+    RunUntilCalm();
     TakePicture("help");
     GoBack();
     EXPECT_TRUE(IsShown("SettingsMenu"));
@@ -88,14 +88,14 @@ TEST_F(SettingsMenuTest, TheHelpOpensWithoutTheSettings) {
     GoBack();
     ASSERT_FALSE(IsShown("SettingsMenu"));
     menu->OpenHelpMenu();
-    Loop::RunFrames(40);
+    RunUntilCalm();
     TakePicture("help_alone");
     EXPECT_TRUE(IsShown("Blocks"));
     EXPECT_FALSE(IsShown("Music"));
     GoBack();
     EXPECT_FALSE(IsShown("SettingsMenu"));
     menu->Show();
-    Loop::RunFrames(40);
+    RunUntilCalm();
     EXPECT_TRUE(IsShown("Music"));
     EXPECT_FALSE(IsShown("Blocks"));
 }
@@ -112,7 +112,7 @@ TEST_F(SettingsMenuTest, SignOutConfirmationCanBeShownAndHidden) {
 
 TEST_F(SettingsMenuTest, TheBackButtonClosesAnOpenListFirst) {
     Press("Choice");
-    Loop::RunFrames(20);
+    RunUntilCalm();
     ASSERT_TRUE(IsShown("DropdownList"));
     GoBack();
     EXPECT_FALSE(IsShown("DropdownList"));
@@ -149,22 +149,22 @@ TEST_F(SettingsMenuTest, SigningInHidesTheRowsForSigningIn) {
         << "no account service was available when the page opened";
     GoBack();
     Press("Face");
-    Loop::RunFrames(40);
+    RunUntilCalm();
     Press("Settings");
-    Loop::RunFrames(40);
+    RunUntilCalm();
     EXPECT_FALSE(is_known("GameService"));
     press_in("GameService", "Action");
     EXPECT_TRUE(RunUntil([&] { return is_known("GameService"); }));
-    Loop::RunFrames(40);
+    RunUntilCalm();
     TakePicture("known");
 
     press_in("Account", "Action");
-    Loop::RunFrames(40);
+    RunUntilCalm();
     TakePicture("accounts");
     Press("FacebookButton");
     EXPECT_TRUE(RunUntil([&] { return is_known("Account"); }));
     EXPECT_FALSE(IsShown("GameService")) << "there is no service left to sign in to";
-    Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("account_known");
     for (const char* company : {services::kGameService, services::kFacebook})
         services::backend::SetProviderAccount(company, {});
@@ -172,17 +172,17 @@ TEST_F(SettingsMenuTest, SigningInHidesTheRowsForSigningIn) {
 
 TEST_F(SettingsMenuTest, ChangingTheLanguageReloadsTheGame) {
     Press("Choice");
-    Loop::RunFrames(20);
+    RunUntilCalm();
     TakePicture("languages");
     Object::Find("Choice")->Get<engine::Dropdown>()->SetValue(1);
     ASSERT_TRUE(RunUntil([] { return !Object::FindFirst<SettingsMenu>() && !Object::Find("Face"); }));
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Map>() && !StateManager::IsChangingState(); }));
     ASSERT_TRUE(RunUntil([] { return Object::Find("Face"); }));
-    Loop::RunFrames(60);
+    RunUntilCalm();
     Press("Face");
-    Loop::RunFrames(40);
+    RunUntilCalm();
     EXPECT_EQ(TextOf("Settings"), "Einstellungen");
     Press("Settings");
-    Loop::RunFrames(40);
+    RunUntilCalm();
     EXPECT_EQ(TextOf("Choice"), "Deutsch");
 }

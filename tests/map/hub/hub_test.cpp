@@ -179,7 +179,7 @@ TEST_F(HubTest, AGeneratorIsCollectedOnce) {
     std::vector<RewardData> got;
     hub().HubGeneratorCollected.Add(&hub(), [&](const HubGeneratorCollectedEventArgs& e) { got = e.MergedRewards; });
     hub().OnTapBuilding(BuildingType::GeneratorFuel);
-    engine::Loop::RunFrames(40);
+    RunUntilCalm();
     TakePicture("hub_generator");
     if (engine::Object::Find("Confirm")) Press("Confirm");  // plays an advertisement first
     ASSERT_TRUE(RunUntil([&] { return !got.empty(); }));
@@ -196,7 +196,7 @@ TEST_F(HubTest, AGeneratorIsCollectedOnce) {
     EXPECT_GT(pit->TimeRemaining(), 3600);
     got.clear();
     hub().OnTapBuilding(BuildingType::GeneratorFuel);
-    engine::Loop::RunFrames(200);
+    RunUntilCalm();
     EXPECT_TRUE(got.empty());
     EXPECT_FALSE(engine::Object::Find("Confirm")) << "nothing may be offered before the generator is ready";
 }
@@ -212,9 +212,9 @@ TEST_F(HubTest, AfterAFailedAdvertisementTheGeneratorCanBeTappedAgain) {
     {
         const services::InjectedFault torn(services::Ads::Instance(), {.failure = "the film is torn"});
         hub().OnTapBuilding(BuildingType::GeneratorFuel);
-        engine::Loop::RunFrames(40);
+        RunUntilCalm();
         Press("Confirm");
-        engine::Loop::RunFrames(60);
+        RunUntilCalm();
     }
     EXPECT_EQ(collected, 0);
     hub().OnTapBuilding(BuildingType::GeneratorFuel);

@@ -51,7 +51,7 @@ private:
 TEST_F(WheelTest, TurnsOnceForFreeAndOnceForAnAd) {
     StartGame();
     LandingView::Instance()->ShowPopup();
-    engine::Loop::RunFrames(40);
+    RunUntilCalm();
     EXPECT_EQ(TextOf("ToWheel"), Localise("LOC_DAILY_BONUS_PANEL_TITLE"));
     Press("ToWheel");
     ASSERT_TRUE(
@@ -73,7 +73,7 @@ TEST_F(WheelTest, TurnsOnceForFreeAndOnceForAnAd) {
         const engine::Object* again = engine::Object::Find("Again");
         return again && again->ActiveInHierarchy();
     }));
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     TakePicture("wheel_stands");
     EXPECT_FALSE(IGNotificationSystem::Instance()->IsNotificationActive(IGNType::DailyBonusAvailable));
     const auto is_ready = [] { return Ads::Instance()->IsReady(AdPlacementID::DailySpin); };
@@ -88,7 +88,7 @@ TEST_F(WheelTest, TurnsOnceForFreeAndOnceForAnAd) {
     Press("Again");
     ASSERT_TRUE(RunUntil([&] { return purse.CanPlayDailyBonus() == DailyBonusCanPlayResult::False; }));
     ASSERT_TRUE(RunUntil([&] { return !engine::Object::Find("Again"); }));
-    engine::Loop::RunFrames(400);
+    RunUntilCalm();
     TakePicture("wheel_rests");
     engine::Text& rests = wheel.ContentComponent->GetObject()->Part<engine::Text>("Content/Next");
     rests.SetContent("");
@@ -169,7 +169,7 @@ TEST_F(WheelTest, ADoubleClickDoesntSkipTheSpin) {
     StartGame();
     Open<State::DailyLogin>();
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
-    engine::Loop::RunFrames(90);
+    engine::Loop::RunFrames(90);  // a button that has just appeared refuses taps
     engine::Input::double_tap_time = 0.4;
     const auto click = [] {
         const engine::Vec2 place = engine::Input::PointerPosition();
@@ -215,7 +215,7 @@ TEST_F(WheelTest, PlayerIsGreetedOnceAfterAWeekAway) {
     const int gems = DataLayer::Instance()->UserCurrencyData->HardCurrency;
     EXPECT_TRUE(greeting.AutoOpen());
     ASSERT_TRUE(RunUntil([&] { return !greeting.DoWelecome(); }));
-    engine::Loop::RunFrames(90);
+    RunUntilCalm();
     TakePicture("welcome_back");
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, gems + 20);
     EXPECT_FALSE(greeting.AutoOpen());
@@ -249,9 +249,9 @@ TEST_F(WheelTest, PlayerIsGreetedAfterEachAbsenceIfTheGameWasLeftOpen) {
         engine::Input::KeyDown(engine::Input::Key::Escape);  // leads to the town
         EXPECT_TRUE(RunUntil([&] { return DataLayer::Instance()->UserCurrencyData->HardCurrency == gems + 20; }))
             << time;
-        engine::Loop::RunFrames(90);
+        RunUntilCalm();
         WelcomeBackSystem::Instance()->Close();
-        engine::Loop::RunFrames(90);
+        RunUntilCalm();
         ASSERT_TRUE(RunUntil([] { return !StateManager::IsChangingState(); }))
             << "the login calendar must finish opening";
         ExpectServerInSync();

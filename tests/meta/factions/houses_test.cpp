@@ -45,7 +45,7 @@ TEST_F(HousesTest, CreaturesThatMoveInEarnPointsButTheFirstCreatureStays) {
     ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
     Open<State::Conversion>();
     Press("Rope");
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("houses_rope");
     EXPECT_EQ(ToolTipManager::Instance()->CurrentToolTip->GetObject()->GetInChildren<engine::Text>()->Content(),
               Localise("TOOLTIP_FACTION_BATTLE"));
@@ -65,12 +65,12 @@ TEST_F(HousesTest, CreaturesThatMoveInEarnPointsButTheFirstCreatureStays) {
     const auto brings = ConversionSystem::Project(ConversionSystem::GetSelected());
     EXPECT_GT(brings.Reputation, 0);
     EXPECT_GT(brings.Tokens, 0);
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("houses_chosen");
     const int tokens = DataLayer::Instance()->UserCurrencyData->FactionToken,
               before = DataLayer::Instance()->UserGameData->FactionTotalAdded;
     Press("Go");
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("houses_sure");
     EXPECT_TRUE(engine::Contains(TextOf("Rare"), rarest->BaseData->InterfaceName));
     Press("Confirm");
@@ -78,24 +78,24 @@ TEST_F(HousesTest, CreaturesThatMoveInEarnPointsButTheFirstCreatureStays) {
     for (const auto& monster : leaving) EXPECT_FALSE(MonsterCollection::Instance()->MonsterInCollection(monster->MUID));
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->FactionToken, tokens + brings.Tokens);
     EXPECT_EQ(DataLayer::Instance()->UserGameData->FactionTotalAdded, before + brings.Reputation);
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("houses_moved_in");
 
     Press("Shelf");
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("houses_shelf");
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     const int tickets = purse.GetCurrency(ZXObjectType::NewGachaTicket, 903748323), left = purse.FactionToken;
     auto* ticket = engine::Object::Find("PaperTicket")->Get<FactionPackShopItem>();
     ticket->PurchaseItem();
-    engine::Loop::RunFrames(40);
+    RunUntilCalm();
     TakePicture("houses_buying");
     Press("Confirm");
     WaitForServer();
     EXPECT_EQ(purse.FactionToken, left - 150);
     EXPECT_EQ(purse.GetCurrency(ZXObjectType::NewGachaTicket, 903748323), tickets + 1);
     engine::Object::FindFirst<FactionShopPopup>()->Get<engine::Popup>()->Close();
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     EXPECT_EQ(engine::Object::Find("Shelf")->Part<engine::Text>("Tokens/Label").Content(),
               UtilityMethods::LocaliseNumberSeperators(left - 150))
         << "the screen below must show the new number of tokens";
@@ -103,11 +103,11 @@ TEST_F(HousesTest, CreaturesThatMoveInEarnPointsButTheFirstCreatureStays) {
 
     // A player with too few tokens is led back to the creatures, which bring some when they move in.
     DataLayer::Instance()->UserCurrencyData->FactionToken = 0;
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     ticket->PurchaseItem();
-    engine::Loop::RunFrames(40);
+    RunUntilCalm();
     Press("Confirm");
-    engine::Loop::RunFrames(40);
+    RunUntilCalm();
     TakePicture("houses_too_few_tokens");
     Press("Confirm");
     EXPECT_TRUE(RunUntil([] { return !engine::Object::FindFirst<FactionShopPopup>(); }));
@@ -120,7 +120,7 @@ TEST_F(HousesTest, TheListFollowsTheChosenOrderAndElement) {
     const engine::Object& moving = *ConversionSystem::Instance()->Content->GetObject()->Child("Moving");
     const auto tap = [](const engine::Object* object) {
         EXPECT_TRUE(engine::Finger::Tap(object));
-        engine::Loop::RunFrames(30);
+        RunUntilCalm();
     };
     const auto first_in_list = [&] {  // a tap on the first creature selects it
         engine::Loop::RunFrames(2);
@@ -162,7 +162,7 @@ TEST_F(HousesTest, ShopSellsBoostersOnceTheyCanBeUsed) {
     };
     EXPECT_TRUE(is_sold("Keys"));
     EXPECT_FALSE(is_sold("SecondSack"));
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("houses_shelf_early");
     shelf->GetObject()->SetActive(false);
     DataLayer::Instance()->UserGameData->SetBattleProgressBit(36, BattleTier::Normal, true, MedalQuality::Silver);
@@ -184,15 +184,15 @@ TEST_F(HousesTest, ACreatureCanMoveInFromItsDetails) {
     const auto look_at = [](const std::shared_ptr<MonsterData>& monster) {
         GlobalMonsterInfo::Panel()->Show(monster, MonsterInfoPanel::InfoState::MonsterCollection,
                                          InfoRuneSlot::SlotMode::OwnedMonster, false, nullptr);
-        engine::Loop::RunFrames(60);
+        RunUntilCalm();
     };
     const int before = DataLayer::Instance()->PlayerMonsters.Count();
     look_at(MonsterCollection::Instance()->GetMonsterData(0));
     Press("MoveOut");
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("papers_first_stays");
     GlobalMonsterInfo::Panel()->Hide();
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
 
     int moved_in = 0;  // creatures counted by the stat for quests
     const engine::SubscriptionOwner guard;
@@ -203,7 +203,7 @@ TEST_F(HousesTest, ACreatureCanMoveInFromItsDetails) {
     look_at(leaving);
     TakePicture("papers");
     Press("MoveOut");
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("papers_sure");
     Press("Confirm");
     WaitForServer();
@@ -223,13 +223,13 @@ TEST_F(HousesTest, LeavingTheScreenClosesTheConfirmation) {
     ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
     Open<State::MonsterCollection>();
     ConversionSystem::AskToDonate({ConversionSystem::GetCandidates().front()});
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("houses_asked");
     const engine::Ref<engine::Object> question = engine::Object::FindFirst<FactionDonationConfirm>()->GetObject();
     Press("Hub");
     ASSERT_TRUE(RunUntil([] { return StateManager::IsState<State::Hub>() && !StateManager::IsChangingState(); }));
     Open<State::MonsterCollection>();
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("houses_asked_before");
     EXPECT_FALSE(question->ActiveInHierarchy());
 }
@@ -261,7 +261,7 @@ TEST_F(HousesTest, TheEndOfAMonthIsShownAndPaidOnce) {
     ASSERT_TRUE(ConversionSystem::Instance()->HasSeasonEndedWithParticipation());
     const int gems = DataLayer::Instance()->UserCurrencyData->HardCurrency;
     Open<State::Conversion>();
-    engine::Loop::RunFrames(90);
+    RunUntilCalm();
     TakePicture("houses_month_over");
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, gems + 40);
     EXPECT_FALSE(ConversionSystem::Instance()->HasSeasonEndedWithParticipation());
@@ -296,14 +296,14 @@ TEST_F(HousesTest, TheVerdictOfAMonthFitsItsNumbers) {
             if (points.PID == faction) points.Count = own;
         ConversionSystem::Instance()->Content->ShowSeasonEnd(
             {.Won = standings.WonSeason(faction, month), .SeasonID = month});
-        engine::Loop::RunFrames(60);
+        RunUntilCalm();
         TakePicture("houses_verdict_" + std::to_string(own));
         const engine::Object& page = *engine::Object::FindFirst<FactionSeasonRewards>()->GetObject()->Child("Panel");
         EXPECT_EQ(page.Part<engine::Text>("Content/Score").Content(), Localise("LOC_SEASON_FINAL_SCORE", score));
         EXPECT_EQ(page.Part<engine::Text>("Message").Content(), Localise(verdict)) << own;
         EXPECT_NE(page.Part<engine::Text>("Title").Content(), "") << "the title must say what the houses argued about";
         Press("Confirm");
-        engine::Loop::RunFrames(30);
+        RunUntilCalm();
     }
 }
 
@@ -326,7 +326,7 @@ TEST_F(HousesTest, MonthThatEndsWhileTheScreenIsOpenIsPaid) {
     const int gems = DataLayer::Instance()->UserCurrencyData->HardCurrency;
     AdvanceTo(NextMonth());
     ASSERT_TRUE(RunUntil([=] { return DataLayer::Instance()->UserCurrencyData->HardCurrency == gems + 40; }));
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("houses_month_turns");
     Press("Confirm");
     EXPECT_FALSE(ConversionSystem::Instance()->HasSeasonEndedWithParticipation());
@@ -353,7 +353,7 @@ TEST_F(HousesTest, ConfirmationFromLastMonthLetsNoCreatureMoveIn) {
     Open<State::Conversion>();
     const size_t friends = DataLayer::Instance()->PlayerMonsters.List().size();
     ConversionSystem::AskToDonate({ConversionSystem::GetCandidates().front()});
-    engine::Loop::RunFrames(30);
+    RunUntilCalm();
     AdvanceTo(NextMonth());
     engine::Object::FindFirst<FactionDonationConfirm>()->DonateNoRunes();
     WaitForServer();

@@ -87,7 +87,7 @@ TEST_F(ListsTest, OneTapCollectsSeveralRewardsExactlyOnce) {
     Open<State::Quest>();
     EXPECT_EQ(QuestAchievementSystem::Instance()->ContentComponent->CurrentPage,
               AchievementsCurrentPage::PageDailyQuests);
-    engine::Loop::RunFrames(90);
+    RunUntilCalm();
     TakePicture("lists_waiting");
     for (const QuestPanel* row : engine::Object::FindAll<QuestPanel>())
         if (const Quest& quest = row->Data(); quest.State() == QuestPanelState::InProgress)
@@ -95,33 +95,33 @@ TEST_F(ListsTest, OneTapCollectsSeveralRewardsExactlyOnce) {
                       std::to_string(quest.Progress()) + "/" + std::to_string(quest.Target()));
     Press("FetchAll");
     engine::Finger::Tap("FetchAll");  // a second tap right away must not pay again
-    engine::Loop::RunFrames(70);
+    RunUntilCalm();
     TakePicture("lists_fetching");
     ASSERT_TRUE(RunUntil([] { return AchievementsMenu::GetDailyNotifyCount() == 0; }));
     WaitForServer();
     EXPECT_EQ(Coins(), expected);
     EXPECT_FALSE(ServerWait::Showing());
-    engine::Loop::RunFrames(120);
+    RunUntilCalm();
     TakePicture("lists_fetched");
 
     // Once all quests are done, the chest can be opened.
     DoQuests(9);
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("lists_all_done");
     Press("FetchAll");
     ASSERT_TRUE(RunUntil([] { return AchievementsMenu::GetDailyNotifyCount() <= 1; }));
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("lists_chest");
     const int gems = DataLayer::Instance()->UserCurrencyData->HardCurrency;
     Press("FetchAll");
-    engine::Loop::RunFrames(200);
+    engine::Loop::RunFrames(200);  // until the chest asks for a tap
     TakePicture("lists_chest_opens");
     for (int taps = 0; taps < 60 && DataLayer::Instance()->UserCurrencyData->HardCurrency == gems; ++taps) {
         if (Chests* chest = ChestSystem::Instance()->ChestsRef()) chest->GoOn();
         engine::Loop::RunFrames(20);
     }
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, gems + 5);
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("lists_over");
     EXPECT_EQ(AchievementsMenu::GetDailyNotifyCount(), 0);
 }
@@ -140,7 +140,7 @@ TEST_F(ListsTest, MidnightBringsANewListAndKeepsUncollectedRewards) {
     }));
     EXPECT_FALSE(is_lit()) << "the badge must not count yesterday's rewards";
     Open<State::Quest>();
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("lists_new_day");
     EXPECT_EQ(AchievementsMenu::GetDailyNotifyCount(), 0);
     for (const Quest& quest : yesterday) EXPECT_EQ(quest.Record->Expired(), true);
@@ -158,7 +158,7 @@ TEST_F(ListsTest, AchievementsPayEachStepOnce) {
     Open<State::Quest>();
     EXPECT_EQ(QuestAchievementSystem::Instance()->ContentComponent->CurrentPage,
               AchievementsCurrentPage::PageAchievements);
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("deeds_waiting");
     EXPECT_TRUE(engine::Finger::CanTap(engine::Object::Find("Fetch"))) << "rewards must be at the top of the list";
     QuestAchievementSystem::Instance()->ContentComponent->ClaimAll();
@@ -166,7 +166,7 @@ TEST_F(ListsTest, AchievementsPayEachStepOnce) {
     WaitForServer();
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, gems + 5 + 10 + 5);
     EXPECT_EQ(AchievementsMenu::GetAchievementNotifyCount(), 0);
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("deeds_fetched");
 }
 

@@ -159,21 +159,21 @@ TEST_F(ChestsTest, DetailsOfACreatureOpenOverTheChest) {
     ASSERT_TRUE(ChestWaits());
     Press("OpenChestButton");
     ASSERT_TRUE(RunUntil([] { return engine::Object::Find("SkipChestButton") != nullptr; }));
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("chest_cards");
     MonsterInfoPanel& info = *System().MonsterInfo();
     for (int times = 0; times < 2; ++times) {
         System().ChestsRef()->Rewards.back()->RewardButton->Click();
         ASSERT_TRUE(RunUntil([&] { return info.InfoShowing; }));
-        engine::Loop::RunFrames(90);
+        RunUntilCalm();
         TakePicture("chest_info");
         info.ToggleInfo();
-        engine::Loop::RunFrames(60);
+        RunUntilCalm();
         TakePicture("chest_info_story");
         EXPECT_FALSE(info.GetObject()->Child("Panel/Story/Tokens")->ActiveSelf()) << "tokens are counted elsewhere";
         info.Close();
         ASSERT_TRUE(RunUntil([&] { return !info.InfoShowing; }));
-        engine::Loop::RunFrames(60);
+        RunUntilCalm();
         TakePicture("chest_after_info");
     }
     Press("SkipChestButton");
@@ -230,7 +230,7 @@ TEST_F(ChestsTest, HurryingShowsAllCards) {
     ASSERT_TRUE(ChestWaits());
     Press("OpenChestButton");
     Press("SkipAllButton");
-    engine::Loop::RunFrames(60);
+    RunUntilCalm();
     TakePicture("chest_hurried");
     ASSERT_EQ(System().ChestsRef()->Rewards.size(), many.size());
     for (const auto& card : System().ChestsRef()->Rewards) {

@@ -471,7 +471,7 @@ TEST_F(GachaTest, FiveCreaturesNeedRoomForFive) {
         Global::GConfig->MonsterStorageLimit = DataLayer::Instance()->UserGameData->monster_count + room;
         System().MultiPressed();
         EXPECT_FALSE(System().IsPurchasing());
-        engine::Loop::RunFrames(30);
+        RunUntilCalm();
         TakePicture("room_for_" + std::to_string(room));
         return GenericPopupCanvas::Instance()->GetObject()->GetInChildren<engine::Text>()->Content();
     };
