@@ -32,19 +32,15 @@ protected:
         SetClockByFrames(day);
         StartGame();
         Open<State::Map>();
-        Settle();
+        RunUntilCalm();
     }
     static LoginCalendarSystem& Sheets() { return *LoginCalendarSystem::Instance(); }
-    static void Settle() {
-        ASSERT_TRUE(RunUntil([] { return !Dispatcher::Instance()->IsServerBusy(); }));
-        engine::Loop::RunFrames(5);
-    }
     // Lets the time pass on another screen, and then opens the map, which checks for new calendars.
     static void Visit(DateTime time) {
         Open<State::MonsterCollection>();
         AdvanceTo(time);
         Open<State::Map>();
-        Settle();
+        RunUntilCalm();
     }
     static int Active() {
         const std::vector<int> pids = Sheets().ActiveCalendarPIDs();
@@ -61,7 +57,7 @@ protected:
         Sheets().SelectedActiveCalendar = pid;
         Sheets().UpdateClaims();
         Sheets().UpdateClaims();  // the second tap must not claim another day
-        Settle();
+        RunUntilCalm();
         EXPECT_LE(Claimed(pid), before + 1);
         return Claimed(pid) == before + 1 || !Sheets().GetActiveCalendarData(pid);
     }
@@ -87,7 +83,7 @@ TEST_F(SheetsTest, NewPlayersFirstGetACalendarOfTheirOwn) {
     }
     Visit(DateTime::From(2027, 1, 22, 20));
     Open<State::Hub>();
-    Settle();
+    RunUntilCalm();
     TakePicture("hub");
     Press("SheetIcon");
     ASSERT_TRUE(
@@ -206,11 +202,11 @@ TEST_F(SheetsTest, ReturningBeforeTheReplyClaimsNothingTwice) {
     Open<State::LoginCalendar>();
     Sheets().UpdateClaims();
     engine::SetNetworkReachable(true);
-    Settle();
+    RunUntilCalm();
     EXPECT_EQ(Claimed(sheet), 1u) << "the second day can only be claimed tomorrow";
     AdvanceTo(DateTime::From(2027, 5, 4, 0, 0, 1));  // midnight comes while the calendar is open
     Press("Open");
-    Settle();
+    RunUntilCalm();
     EXPECT_EQ(Claimed(sheet), 2u);
 }
 
@@ -225,7 +221,6 @@ TEST_F(SheetsTest, IconShowsTheNextDayIfThePlayerLeftBeforeTheReply) {
     Sheets().UpdateClaims();
     Open<State::Map>();
     engine::SetNetworkReachable(true);
-    Settle();
     RunUntilCalm();
     EXPECT_EQ(Claimed(Active()), 1u);
     EXPECT_FALSE(icon->Child("Badge")->ActiveSelf());
@@ -338,7 +333,7 @@ TEST_F(SheetsTest, ResettingCalendarStartsOverAfterAMissedDay) {
     RunUntilCalm();
     for (const char* card : {"2", "1", "1", "2"}) {  // only the first day can be claimed, and only once
         Press(card);
-        Settle();
+        RunUntilCalm();
     }
     EXPECT_EQ(Claimed(kWeek), 1u);
     TakePicture("week_again");

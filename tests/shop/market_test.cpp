@@ -485,9 +485,9 @@ TEST_F(MarketTest, ABundleBoughtAtTheLastChanceArrivesHoweverLongItTakes) {
     Press("Sign");
     ASSERT_TRUE(RunUntil([] { return !Shop::Instance()->TransactionPending; }))
         << "the wait for a slow store has a limit";
-    RunUntilCalm();
+    engine::Loop::RunFrames(60);  // RunUntilCalm() would wait for the store
     Press("Later");
-    RunUntilCalm();
+    engine::Loop::RunFrames(30);
     Press("LetGo");
     ASSERT_TRUE(RunUntil([] { return !PopUpHandler::Instance()->HasActivePopup(); }));
     EXPECT_TRUE(RunUntil([] { return Purse().SoftCurrency == 1500; })) << "the bundle was bought";

@@ -297,7 +297,7 @@ std::vector<const Component*> OwnersOfTimedWaits() {
     };
     for (uint32_t i = 0; i < next_frame.count; ++i) add(next_frame.waiting[i]);
     TaskLists().polled.ForEach([&](const WaitEntry& entry) {
-        if (entry.polled->kind_ == Polled::Pause) add(entry.promise);
+        if (entry.polled->kind_ != Polled::Check) add(entry.promise);
     });
     return owners;
 }

@@ -212,7 +212,8 @@ public:
     void Result() {}
 
 protected:
-    enum Kind { Check, Pause };  // a Pause only lets time pass: a hurried sequence skips it
+    // Pause and Delay only let time pass. A hurried sequence skips a Pause, but must wait for a Delay.
+    enum Kind { Check, Pause, Delay };
     explicit Polled(Kind kind = Check) : kind_(kind) {}
     ~Polled() = default;
 

@@ -19,7 +19,7 @@ namespace services {
 // Waits until a call may return: in the next frame, or later if the service is slow, and never before earlier calls.
 class Turn final : public engine::task::Polled {
 public:
-    explicit Turn(double time) : time_(time) {}
+    explicit Turn(double time) : Polled(Delay), time_(time) {}
     bool Ready() const { return false; }
     bool Done() override { return engine::Clock::RealNow() >= time_; }
 

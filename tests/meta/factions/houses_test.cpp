@@ -34,10 +34,6 @@ protected:
         const engine::DateTime today = engine::DateTime::FromSeconds(TimerManager::StartOfDay());
         return today.AddDays(1 - today.Day()).AddMonths(1);
     }
-    static void WaitForServer() {
-        for (int quiet = 0; quiet < 30; quiet = Dispatcher::Instance()->IsServerBusy() ? 0 : quiet + 1)
-            engine::Loop::RunFrames(1);
-    }
 };
 
 TEST_F(HousesTest, CreaturesThatMoveInEarnPointsButTheFirstCreatureStays) {
@@ -74,7 +70,7 @@ TEST_F(HousesTest, CreaturesThatMoveInEarnPointsButTheFirstCreatureStays) {
     TakePicture("houses_sure");
     EXPECT_TRUE(engine::Contains(TextOf("Rare"), rarest->BaseData->InterfaceName));
     Press("Confirm");
-    WaitForServer();
+    RunUntilCalm();
     for (const auto& monster : leaving) EXPECT_FALSE(MonsterCollection::Instance()->MonsterInCollection(monster->MUID));
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->FactionToken, tokens + brings.Tokens);
     EXPECT_EQ(DataLayer::Instance()->UserGameData->FactionTotalAdded, before + brings.Reputation);
@@ -91,7 +87,7 @@ TEST_F(HousesTest, CreaturesThatMoveInEarnPointsButTheFirstCreatureStays) {
     RunUntilCalm();
     TakePicture("houses_buying");
     Press("Confirm");
-    WaitForServer();
+    RunUntilCalm();
     EXPECT_EQ(purse.FactionToken, left - 150);
     EXPECT_EQ(purse.GetCurrency(ZXObjectType::NewGachaTicket, 903748323), tickets + 1);
     engine::Object::FindFirst<FactionShopPopup>()->Get<engine::Popup>()->Close();
@@ -153,7 +149,7 @@ TEST_F(HousesTest, ShopSellsBoostersOnceTheyCanBeUsed) {
         player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Silver);
     StartGame();
     Open<State::Conversion>();
-    WaitForServer();
+    RunUntilCalm();
     Press("Shelf");
     const engine::Ref<FactionShopPopup> shelf = engine::Object::FindFirst<FactionShopPopup>();
     ASSERT_TRUE(shelf);
@@ -174,7 +170,7 @@ TEST_F(HousesTest, ACreatureCanMoveInFromItsDetails) {
     StartGame();
     ASSERT_TRUE(RunUntil([] { return MonsterCollection::Instance()->Loaded(); }));
     Open<State::Conversion>();
-    WaitForServer();
+    RunUntilCalm();
     const auto points = [] {
         return DataLayer::Instance()->FactionData->GetPoints(DataLayer::Instance()->UserGameData->faction,
                                                              ContentFactionData::GetCurrentSeasonID());
@@ -206,13 +202,13 @@ TEST_F(HousesTest, ACreatureCanMoveInFromItsDetails) {
     RunUntilCalm();
     TakePicture("papers_sure");
     Press("Confirm");
-    WaitForServer();
+    RunUntilCalm();
     EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.Count(), before - 1);
     EXPECT_FALSE(MonsterCollection::Instance()->MonsterInCollection(leaving->MUID));
     EXPECT_EQ(moved_in, 1) << "the stat must count the creature";
 
     Open<State::Conversion>();
-    WaitForServer();
+    RunUntilCalm();
     EXPECT_GT(points(), points_before) << "the house must get the points";
 }
 
@@ -245,7 +241,7 @@ TEST_F(HousesTest, ScreenSaysWhoGetsWhatAtTheEndOfTheMonth) {
     EXPECT_EQ(screen.Child("Ends/Won")->SiblingIndex(), 1);
     EXPECT_EQ(words(), Localise("LOC_HOUSES_TAKE_PART"));
     Dispatcher::Send(MFactionAddReputation::CMsg{.UserID = OrvaneAccounts::UserID(), .Amount = 20});
-    WaitForServer();
+    RunUntilCalm();
     EXPECT_EQ(words(), Localise("LOC_FACTION_NONE_SELECTED_BODY"))
         << "the screen must no longer ask the player to take part";
 }
@@ -253,11 +249,11 @@ TEST_F(HousesTest, ScreenSaysWhoGetsWhatAtTheEndOfTheMonth) {
 TEST_F(HousesTest, TheEndOfAMonthIsShownAndPaidOnce) {
     StartGame();
     Dispatcher::Send(MFactionAddReputation::CMsg{.UserID = OrvaneAccounts::UserID(), .Amount = 2000});
-    WaitForServer();
+    RunUntilCalm();
     EXPECT_FALSE(ConversionSystem::Instance()->HasSeasonEndedWithParticipation());
     AdvanceTo(NextMonth().AddDays(1));
     DataLayer::Instance()->Start(DataLayer::Instance()->RefreshFactionData());
-    WaitForServer();
+    RunUntilCalm();
     ASSERT_TRUE(ConversionSystem::Instance()->HasSeasonEndedWithParticipation());
     const int gems = DataLayer::Instance()->UserCurrencyData->HardCurrency;
     Open<State::Conversion>();
@@ -268,7 +264,7 @@ TEST_F(HousesTest, TheEndOfAMonthIsShownAndPaidOnce) {
     Open<State::Map>();
     EXPECT_EQ(TextOf("Gems"), std::to_string(gems + 40));
     Open<State::Conversion>();
-    WaitForServer();
+    RunUntilCalm();
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, gems + 40);
 }
 
@@ -321,7 +317,7 @@ TEST_F(HousesTest, ClientAndServerAgreeAfterReportingPoints) {
 TEST_F(HousesTest, MonthThatEndsWhileTheScreenIsOpenIsPaid) {
     StartGame();
     Dispatcher::Send(MFactionAddReputation::CMsg{.UserID = OrvaneAccounts::UserID(), .Amount = 2000});
-    WaitForServer();
+    RunUntilCalm();
     Open<State::Conversion>();
     const int gems = DataLayer::Instance()->UserCurrencyData->HardCurrency;
     AdvanceTo(NextMonth());
@@ -337,7 +333,7 @@ TEST_F(HousesTest, MonthThatEndsWhileTheScreenIsOpenIsPaid) {
 TEST_F(HousesTest, TheEndOfAMonthIsShownEvenIfAPopUpIsOpen) {
     StartGame();
     Dispatcher::Send(MFactionAddReputation::CMsg{.UserID = OrvaneAccounts::UserID(), .Amount = 2000});
-    WaitForServer();
+    RunUntilCalm();
     Open<State::Conversion>();
     Press("Shelf");
     ConversionSystem::AskToDonate({ConversionSystem::GetCandidates().front()});
@@ -356,21 +352,21 @@ TEST_F(HousesTest, ConfirmationFromLastMonthLetsNoCreatureMoveIn) {
     RunUntilCalm();
     AdvanceTo(NextMonth());
     engine::Object::FindFirst<FactionDonationConfirm>()->DonateNoRunes();
-    WaitForServer();
+    RunUntilCalm();
     EXPECT_EQ(DataLayer::Instance()->PlayerMonsters.List().size(), friends);
 }
 
 TEST_F(HousesTest, MonthThatEndsWhileAnotherScreenIsOpenIsPaid) {
     StartGame();
     Dispatcher::Send(MFactionAddReputation::CMsg{.UserID = OrvaneAccounts::UserID(), .Amount = 2000});
-    WaitForServer();
+    RunUntilCalm();
     Open<State::Conversion>();  // the screen stays loaded from here on
     Open<State::Map>();
     const int gems = DataLayer::Instance()->UserCurrencyData->HardCurrency;
     AdvanceTo(NextMonth());
-    WaitForServer();
+    RunUntilCalm();
     Open<State::Conversion>();
-    WaitForServer();
+    RunUntilCalm();
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, gems + 40);
 }
 

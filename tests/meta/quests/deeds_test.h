@@ -30,10 +30,6 @@ protected:
     static void Log(StatType type, int value, std::vector<Stats::ParamBase> details = {}) {
         Stats::LogStat(OrvaneAccounts::UserID(), type, value, std::move(details));
     }
-    static void WaitForServer() {
-        for (int quiet = 0; quiet < 20; quiet = Dispatcher::Instance()->IsServerBusy() ? 0 : quiet + 1)
-            engine::Loop::RunFrames(1);
-    }
 };
 
 }  // namespace game

@@ -23,7 +23,7 @@ protected:
             Log(*QuestObjectiveConstants::StatMapping.Find(quest.Objective->QuestType),
                 quest.Objective->CompletionAmount, {Stats::Tier(quest.Objective->BattleTier)});
         }
-        WaitForServer();
+        RunUntilCalm();
     }
     static int Coins() { return DataLayer::Instance()->UserCurrencyData->SoftCurrency; }
     static int CoinsIn(const std::vector<RewardData>& rewards) {
@@ -98,7 +98,7 @@ TEST_F(ListsTest, OneTapCollectsSeveralRewardsExactlyOnce) {
     RunUntilCalm();
     TakePicture("lists_fetching");
     ASSERT_TRUE(RunUntil([] { return AchievementsMenu::GetDailyNotifyCount() == 0; }));
-    WaitForServer();
+    RunUntilCalm();
     EXPECT_EQ(Coins(), expected);
     EXPECT_FALSE(ServerWait::Showing());
     RunUntilCalm();
@@ -152,7 +152,7 @@ TEST_F(ListsTest, MidnightBringsANewListAndKeepsUncollectedRewards) {
 TEST_F(ListsTest, AchievementsPayEachStepOnce) {
     Log(StatType::DefeatMonster, 70, {Stats::Element(ElementType::Fire)});
     Log(StatType::CraftRune, 1);
-    WaitForServer();
+    RunUntilCalm();
     EXPECT_EQ(AchievementsMenu::GetAchievementNotifyCount(), 3);
     const int gems = DataLayer::Instance()->UserCurrencyData->HardCurrency;
     Open<State::Quest>();
@@ -163,7 +163,7 @@ TEST_F(ListsTest, AchievementsPayEachStepOnce) {
     EXPECT_TRUE(engine::Finger::CanTap(engine::Object::Find("Fetch"))) << "rewards must be at the top of the list";
     QuestAchievementSystem::Instance()->ContentComponent->ClaimAll();
     QuestAchievementSystem::Instance()->ContentComponent->ClaimAll();
-    WaitForServer();
+    RunUntilCalm();
     EXPECT_EQ(DataLayer::Instance()->UserCurrencyData->HardCurrency, gems + 5 + 10 + 5);
     EXPECT_EQ(AchievementsMenu::GetAchievementNotifyCount(), 0);
     RunUntilCalm();

@@ -47,7 +47,7 @@ TEST_F(ErrandsTest, EachDailyQuestIsCompletedAndRewardedOnce) {
         Do(objective);
         Do(objective);  // more than is required, in the same frame
     }
-    WaitForServer();
+    RunUntilCalm();
     for (const unsigned pid : daily) {
         EXPECT_TRUE(quests.Find(pid)->Complete()) << table.GetQuest(int(pid))->DescriptionLoc;
         EXPECT_GE(Waiting(pid), 2) << "there are coins and another reward";
@@ -60,7 +60,7 @@ TEST_F(ErrandsTest, DeedsOfABattleCountForQuestsAndAchievements) {
                     {{OrvaneAccounts::UserID(), StatType::DefeatMonster, 700, {Stats::Element(ElementType::Fire)}},
                      {OrvaneAccounts::UserID(), StatType::UseSpecial, 30, {}}});
     EXPECT_TRUE(DevServerQuests::ProcessingBatched());
-    WaitForServer();
+    RunUntilCalm();
     EXPECT_FALSE(DevServerQuests::ProcessingBatched());
 
     // One achievement is only almost complete.
@@ -70,7 +70,7 @@ TEST_F(ErrandsTest, DeedsOfABattleCountForQuestsAndAchievements) {
             nearly = &*goal;
     ASSERT_TRUE(nearly);
     Log(StatType::UpgradeMonster, nearly->Threshold - 1);
-    WaitForServer();
+    RunUntilCalm();
 
     int finished = 0;
     std::vector<unsigned> reached;
