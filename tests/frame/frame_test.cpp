@@ -104,9 +104,11 @@ TEST_F(FrameTest, AnsweringTheTopQuestionLeavesTheOneBelowOpen) {
     Loop::RunFrames(3);
     Press("Confirm");
     EXPECT_EQ(std::pair(bought, sure), std::pair(0, 1));
-    RunUntil([] { return !PopUps().HasActivePopup() || TextOf("Title") == "No armchair tickets"; });
+    RunUntilCalm();
+    EXPECT_EQ(TextOf("Title"), "No armchair tickets");
     Press("Confirm");
     EXPECT_EQ(std::pair(bought, sure), std::pair(1, 1));
+    RunUntilCalm();
     EXPECT_FALSE(PopUps().HasActivePopup());
 }
 
@@ -464,6 +466,7 @@ TEST_F(FrameTest, AMessageBoxClosesAndCallsTheCallbackOfItsButton) {
     EXPECT_FALSE(IsShown("Confirm"));
     Press("Action");
     EXPECT_TRUE(is_called);
+    RunUntilCalm();
     EXPECT_FALSE(IsShown("Box"));
     int answers = 0;
     GenericPopupCanvas::Instance()->Show(

@@ -339,6 +339,7 @@ TEST_F(UpgradeTest, NoBadgeAsksForAnUpgradeWhoseHelpersAreLocked) {
     Screen().Content->ShowMonsterInfo();
     Press("Lock");
     GlobalMonsterInfo::Panel()->Close();
+    RunUntilCalm();
     EXPECT_TRUE(Screen().UpgradeableMonsters.empty()) << "the only helper was locked on this screen";
 }
 

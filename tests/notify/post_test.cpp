@@ -65,6 +65,7 @@ TEST_F(PostTest, DueLettersArriveOnceAndTheirPresentsCanBeTakenOnce) {
     BeginDaysAgo(1);
     StartGame();
     Open<State::Hub>();
+    RunUntilCalm();
     EXPECT_EQ(Records().Messages.Count(), 6) << "letters for five battles, and one for the second day";
     EXPECT_TRUE(HasBadge());
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
@@ -168,8 +169,10 @@ TEST_F(PostTest, UrgentMessagesOpenByThemselvesNewestFirst) {
     RunUntilCalm();
     EXPECT_EQ(TextOf("Subject"), "The other lake") << "a newer message must not replace the open one";
     Press("Confirm");
+    RunUntilCalm();
     EXPECT_EQ(TextOf("Subject"), "The third lake");
     Press("Confirm");
+    RunUntilCalm();
     EXPECT_EQ(TextOf("Subject"), "The lake");
     Press("Confirm");
     RunUntilCalm();
@@ -460,6 +463,7 @@ TEST_F(PostTest, NoLetterIsCutOff) {
         player.user->SetBattleProgressBit(battle, BattleTier::Normal, true, MedalQuality::Gold);
     StartGame();
     Open<State::Hub>();
+    RunUntilCalm();
     SerialisableDataList<UserMessage> away;
     for (const auto& [pid, letter] : ContentLayer::GetTableContents<ContentLetterData>()) {
         if (letter->From == NewHome::None) continue;
