@@ -130,6 +130,7 @@ void GameTest::SetUp() {
     SetClockByFrames();
     player = {};  // created again: its records contain times, and the clock has just changed
     DeveloperMode::IsOn = true;
+    Node::OffersItsBattle = false;  // otherwise the map would open battles on its own
     ASSERT_TRUE(engine::OpenPackage(ASSETS_FOLDER));
     ASSERT_TRUE(OpenContent(content.Path()));
     if (const char* language = std::getenv("GAME_LANGUAGE")) engine::Device().language = language;
@@ -142,7 +143,6 @@ void GameTest::TearDown() {
 }
 
 void GameTest::StartGame() {
-    Node::OffersItsBattle = false;  // otherwise the map would open battles on its own
     const engine::Async<bool> start = player.StartGame();
     ASSERT_TRUE(RunUntil([&] { return start.IsDone(); })) << "the game doesn't reach its first screen";
     ASSERT_TRUE(start.Result());

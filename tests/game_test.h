@@ -47,7 +47,7 @@ protected:
     static bool RunUntil(const std::function<bool()>& condition);
     // Runs frames until a tap or a change of screens has had all its effects: no screen is changing, the server has
     // answered, and nothing moves that will come to rest. Messages that vanish by themselves may still be visible. In a
-    // battle, this waits for the player's turn.
+    // battle, this waits for the player's turn, unless the test has switched off SetHurry().
     static void RunUntilCalm();
 
     // Moves client and server to another time. The player isn't greeted as after a long absence.

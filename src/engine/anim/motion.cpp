@@ -315,8 +315,8 @@ bool IsMoving(Target target, std::string_view kind) {
 }
 
 Object* FindMoving() {
-    const auto motion =
-        std::ranges::find_if(All(), [](const RunningPtr& each) { return !each->over && !each->repeats; });
+    const auto motion = std::ranges::find_if(
+        All(), [](const RunningPtr& each) { return each->object && !each->over && !each->repeats; });
     return motion == All().end() ? nullptr : (*motion)->object.Get();
 }
 

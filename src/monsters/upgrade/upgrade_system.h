@@ -8,8 +8,7 @@
 // Three functions check whether a creature can be upgraded, each more strictly than the previous one. CanRise: there is
 // a next grade, or a boost to try for. IsUpgradable: there are also enough helpers. CanRiseNow: the apothecary is open,
 // and the player can give these helpers up, as they are neither in a team nor locked. Only tell the player about the
-// last one. MonsterData::CanUpgrade stores the answer of
-// IsUpgradable, and is updated with each change of the collection.
+// last one. MonsterData::CanUpgrade stores the answer of IsUpgradable, and is updated whenever the collection changes.
 
 #include <map>
 
