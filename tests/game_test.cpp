@@ -27,6 +27,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/input.h"
 #include "engine/ui/popup.h"
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
 #include "engine/view/view.h"
 #include "frame/auto_open_state_system.h"
@@ -100,6 +101,8 @@ std::string FindUnrest() {
         if (!IsNeverCalm(owner)) return (owner ? owner->GetObject()->Path() : "an Async") + " has a task that waits";
     for (const engine::Popup* popup : engine::Object::FindAll<engine::Popup>())  // it ignores some taps until then
         if (!popup->HasArrived()) return popup->GetObject()->Path() + " is still opening";
+    for (const engine::ScrollView* view : engine::Object::FindAll<engine::ScrollView>())
+        if (view->Velocity() != engine::Vec2()) return view->GetObject()->Path() + " is scrolling";
     return "";
 }
 
