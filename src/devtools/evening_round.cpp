@@ -36,14 +36,10 @@ constexpr Place kPlaces[] = {
     {"LoginCalendar", "Open"}, {"DailyLogin", "Spin"}, {"Quest", "FetchAll"}, {"Quest", "Fetch"}};
 constexpr int kMaxVainLooks = 6, kMaxDeeds = 20;
 
-std::string UserID() {
-    return OrvaneAccounts::UserID();
-}
-
 bool FetchFromGenerator() {
     for (const auto& generator : DataLayer::Instance()->PlayerGenerators.List()) {
         if (!generator->Finished()) continue;
-        Dispatcher::Send(MGeneratorCollect::CMsg{.UserID = UserID(), .GenPID = generator->PID});
+        Dispatcher::Send(MGeneratorCollect::CMsg{.UserID = OrvaneAccounts::UserID(), .GenPID = generator->PID});
         return true;
     }
     return false;
@@ -52,7 +48,7 @@ bool FetchFromGenerator() {
 bool Hatch() {
     for (const auto& incubator : DataLayer::Instance()->PlayerIncubators.List()) {
         if (!incubator->InUse() || UtilityMethods::WhyNotHatch(incubator.get())) continue;
-        Dispatcher::Send(MEndIncubation::CMsg{.UserID = UserID(), .IncubatorID = incubator->ID});
+        Dispatcher::Send(MEndIncubation::CMsg{.UserID = OrvaneAccounts::UserID(), .IncubatorID = incubator->ID});
         return true;
     }
     const auto incubator = IncubatorSystem::GetFreeIncubator();
@@ -60,8 +56,8 @@ bool Hatch() {
     const UserCurrencyData& purse = *DataLayer::Instance()->UserCurrencyData;
     for (const auto& [pid, egg] : ContentLayer::GetTableContents<ContentSubCurrencyData>()) {
         if (egg->SubCurrencyType != SubCurrencyType::Egg || purse.GetCurrency(ZXObjectType::Egg, pid) < 1) continue;
-        Dispatcher::Send(
-            MBeginIncubation::CMsg{.UserID = UserID(), .IncubatorID = incubator->ID, .EggPID = unsigned(pid)});
+        Dispatcher::Send(MBeginIncubation::CMsg{
+            .UserID = OrvaneAccounts::UserID(), .IncubatorID = incubator->ID, .EggPID = unsigned(pid)});
         return true;
     }
     return false;
@@ -87,8 +83,8 @@ bool EquipRune() {
         const auto worn = monster->Runes();
         const int place = int(std::ranges::find(worn, nullptr) - worn.begin());
         if (!rune || place >= monster->CurrentRuneSlots()) continue;
-        Dispatcher::Send(
-            MEquipRune::CMsg{.UserID = UserID(), .MonsterID = id, .DesiredRune = rune->PID, .RuneIndex = place});
+        Dispatcher::Send(MEquipRune::CMsg{
+            .UserID = OrvaneAccounts::UserID(), .MonsterID = id, .DesiredRune = rune->PID, .RuneIndex = place});
         return true;
     }
     return false;

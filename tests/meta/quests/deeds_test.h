@@ -4,7 +4,6 @@
 #include <utility>
 #include <vector>
 
-#include "core/base/dispatcher.h"
 #include "data/layer/data_layer.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/player_achievement_data.h"

@@ -1,6 +1,7 @@
 // Tests of the shipped quests and achievements.
 #include "content/catalogue/achievements.h"
 #include "content/tables/quest_objective_data_table.h"
+#include "core/base/dispatcher.h"
 #include "data/messages/rewards.h"
 #include "engine/base/text.h"
 #include "meta/quests/deeds_test.h"
