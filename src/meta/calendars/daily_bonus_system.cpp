@@ -121,6 +121,12 @@ void DailyBonusSystem::Turn() {
     EventSystemSingleton::LimitInput({});
     NavBarView::Instance()->ShowTopBar(false);  // its counters would reveal the prize while the wheel turns
     ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
+    Start(AskForPrize());
+}
+
+// Asks only when the counters are out of sight, so that the prize can be counted as soon as it is known.
+Routine DailyBonusSystem::AskForPrize() {
+    co_await engine::Seconds(0.3f);
     Dispatcher::Send(MDailyBonus::CMsg{.UserID = OrvaneAccounts::UserID(),
                                        .Day = TimerManager::Now().DayOfWeek(),
                                        .Seed = Seed,
@@ -136,10 +142,9 @@ Routine DailyBonusSystem::Handle(MDailyBonus::SMsg reply) {
     purse.LastDailyBonusTime = reply.LastDailyBonusTime;
     purse.LastDailyBonusAdTime = reply.LastDailyBonusAdTime;
     SetBadge(IGNType::DailyBonusAvailable, false);
+    RewardReceiver::ApplyRewards(reply.Rewards);
     engine::Sequence turning(this, ShowTurn(size_t(reply.PrizeIndex)));
     EventSystemSingleton::LimitInput({}, [turning]() mutable { turning.Hurry(); });
-    co_await engine::Seconds(0.3f);  // by now, the counters are out of sight
-    RewardReceiver::ApplyRewards(reply.Rewards);
     co_await turning;
     NavBarView::Instance()->ShowTopBar(true);
     if (ContentComponent) ContentComponent->ShowPrize(size_t(reply.PrizeIndex), reply.Rewards);

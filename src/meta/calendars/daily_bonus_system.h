@@ -51,6 +51,7 @@ private:
     void AwaitNextDay();
     void CountDown();
     void Turn();
+    engine::Routine AskForPrize();
     engine::Routine ShowTurn(size_t prize);
 
     bool is_turning_ = false;

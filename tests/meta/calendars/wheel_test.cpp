@@ -4,8 +4,10 @@
 #include "core/input_gate.h"
 #include "data/layer/reward_receiver.h"
 #include "data/layer/stash.h"
+#include "data/messages/rewards.h"
 #include "data/records/pending_rewards_data.h"
 #include "data/records/user_currency_data.h"
+#include "data/records/user_key_data.h"
 #include "devtools/background_work.h"
 #include "engine/anim/animated.h"
 #include "engine/base/contains.h"
@@ -130,6 +132,21 @@ TEST_F(WheelTest, NewTokensAreCountedAtOnce) {
     EXPECT_TRUE(RunUntil([&] { return has("12"); })) << TextsIn("Votes");
 }
 
+// A recharge tells the game how many keys there are in total. This includes the keys that the wheel has just paid.
+TEST_F(WheelTest, KeysThatRechargeDuringTheSpinDontCountThePrizeTwice) {
+    StartGame();
+    Open<State::DailyLogin>();
+    const DataLayer& records = *DataLayer::Instance();
+    const int keys = records.UserKeyData->keys;
+    ReplyWith(MDailyBonus::SMsg{.LastDailyBonusTime = TimerManager::GetTime(),
+                                .Rewards = {{.RewardType = ZXObjectType::Key, .Quantity = 2}}});
+    Press("Spin");
+    ASSERT_TRUE(RunUntil([&] { return records.UserCurrencyData->CanPlayDailyBonus() == DailyBonusCanPlayResult::Ad; }));
+    Dispatcher::Send(MKeyRecharge::SMsg{.RechargeOK = true, .Keys = keys + 2});
+    RunUntilCalm();
+    EXPECT_EQ(records.UserKeyData->keys, keys + 2);
+}
+
 TEST_F(WheelTest, AnAdOverMidnightKeepsTheFreeTurnOfTheNewDay) {
     static bool is_over;
     is_over = false;
@@ -169,8 +186,8 @@ TEST_F(WheelTest, ADoubleClickDoesntSkipTheSpin) {
     StartGame();
     Open<State::DailyLogin>();
     engine::Animated::SetHurry(engine::Animated::Hurry::Nothing);
-    engine::Loop::RunFrames(90);  // a button that has just appeared refuses taps
-    engine::Input::double_tap_time = 0.4;
+    engine::Loop::RunFrames(90);           // a button that has just appeared refuses taps
+    engine::Input::double_tap_time = 0.7;  // the wheel begins to turn a moment after the first click
     const auto click = [] {
         const engine::Vec2 place = engine::Input::PointerPosition();
         engine::Input::Press(place);
