@@ -121,16 +121,16 @@ void DailyBonusSystem::Turn() {
     EventSystemSingleton::LimitInput({});
     NavBarView::Instance()->ShowTopBar(false);  // its counters would reveal the prize while the wheel turns
     ZXAudioManager::PlayOneShot(SoundEvent::BtnSelect);
-    Start(AskForPrize());
+    Start(AskForPrize({.UserID = OrvaneAccounts::UserID(),
+                       .Day = TimerManager::Now().DayOfWeek(),
+                       .Seed = Seed,
+                       .MonsterPID = Wheel.Tokens[Chosen].ObjectId}));
 }
 
 // Asks only when the counters are out of sight, so that the prize can be counted as soon as it is known.
-Routine DailyBonusSystem::AskForPrize() {
+Routine DailyBonusSystem::AskForPrize(MDailyBonus::CMsg request) {
     co_await engine::Seconds(0.3f);
-    Dispatcher::Send(MDailyBonus::CMsg{.UserID = OrvaneAccounts::UserID(),
-                                       .Day = TimerManager::Now().DayOfWeek(),
-                                       .Seed = Seed,
-                                       .MonsterPID = Wheel.Tokens[Chosen].ObjectId});
+    Dispatcher::Send(std::move(request));
 }
 
 Routine DailyBonusSystem::ShowTurn(size_t prize) {

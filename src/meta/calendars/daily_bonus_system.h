@@ -51,7 +51,7 @@ private:
     void AwaitNextDay();
     void CountDown();
     void Turn();
-    engine::Routine AskForPrize();
+    engine::Routine AskForPrize(MDailyBonus::CMsg request);
     engine::Routine ShowTurn(size_t prize);
 
     bool is_turning_ = false;
